@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/display/Container.h"
+
+// The top of a display tree: size, viewport, frame events and touches.
+// Events: "root_created" (data: the root), raised in the first pass.
+class Stage final : public Container {
+public:
+    static constexpr int kFrameRate = 30;
+    using RootFactory = std::function<Ref<Container>()>;
+
+    explicit Stage(double width = 640, double height = 960);
+    ~Stage() override;
+
+    // The root is made in the first pass after start().
+    void setRootFactory(RootFactory factory);
+    Container* root() const { return m_root.get(); }
+
+    void start();
+    void stop();
+    bool isRunning() const { return m_isRunning; }
+
+    double stageWidth() const { return m_stageWidth; }
+    double stageHeight() const { return m_stageHeight; }
+    void setStageSize(double width, double height);
+    const Rect& viewport() const { return m_viewport; } // In window pixels.
+    void setViewport(Rect viewport);
+    double contentScale() const { return m_viewport.width / m_stageWidth; } // Pixels of a design unit.
+    uint32_t color() const { return m_color; }
+    void setColor(uint32_t rgb) { m_color = rgb; }
+    void setShowsRate(bool isShown) { m_showsRate = isShown; }
+    bool showsRate() const { return m_showsRate; }
+
+    // One pass of the tree. elapsedSeconds is real time since the last pass; hasFrame: a frame event is due.
+    void pass(double elapsedSeconds, bool hasFrame);
+    // Components lay themselves out before drawing; each is called once a pass while it is invalid.
+    void layOut();
+    void requestLayout(Node& node, Callback<void()> layout);
+
+    // Input, in stage units.
+    void pushTouch(int id, TouchPhase phase, Point global);
+    const std::vector<Ref<Touch>>& openTouches() const { return m_touches; }
+    void breakOffTouches(); // "moved" and "ended" far below the stage.
+
+    // The one tree that the game runs in; null while there is none.
+    static Stage* current();
+    static void setCurrent(Ref<Stage> stage); // Disposing is the caller's.
+
+    Node* hit(Point local) override;
+    Rect measure() const override;
+    std::string_view typeName() const override { return "stage"; }
+
+    // Nodes that hear "frame" sign up here, so that a frame costs only those.
+    void registerFrameListener(Node& node);
+
+private:
+    void deliverTouches();
+    void raiseFrame(double seconds);
+
+    double m_stageWidth, m_stageHeight;
+    Rect m_viewport;
+    uint32_t m_color = 0;
+    bool m_showsRate = false;
+    bool m_isRunning = false;
+    bool m_breaksOffTouches = false;
+    double m_sinceFrame = 0;
+    RootFactory m_factory;
+    Ref<Container> m_root;
+    std::vector<Ref<Touch>> m_touches;
+    struct QueuedTouch {
+        int id;
+        TouchPhase phase;
+        Point global;
+    };
+    std::vector<QueuedTouch> m_queue;
+    std::vector<Weak<Node>> m_frameListeners;
+    std::vector<std::pair<Weak<Node>, Callback<void()>>> m_layouts;
+};

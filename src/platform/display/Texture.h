@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/display/Bitmap.h"
+#include "platform/display/Geometry.h"
+
+// One picture of the GPU, shared by the textures cut from it. Works without a GPU: the renderer uploads it when it
+// first draws it, and the pixels stay readable until then.
+class TexturePage final : public Object {
+public:
+    explicit TexturePage(Ref<Bitmap> bitmap);
+    ~TexturePage() override;
+
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+
+    // The renderer's side. The bitmap is dropped after the upload unless the page is kept (glyphs, tests).
+    Ref<Bitmap> bitmap;
+    bool keepsBitmap = false;
+    bool isChanged = true; // The bitmap has news for the GPU.
+    unsigned gpuName = 0;
+    uint64_t gpuGeneration = 0; // Of the graphics context that made the name.
+
+private:
+    int m_width, m_height;
+};
+
+// A rectangle of a page. A trimmed texture stores less than it shows: an image of it measures the full size.
+class Texture final : public Object {
+public:
+    static Ref<Texture> fromBitmap(Ref<Bitmap> bitmap);
+    static Ref<Texture> fromColor(uint32_t rgb, double width, double height, double alpha = 1);
+    // The region is in the parent's stored pixels; the frame says where they lie in the full picture: x and y of the
+    // stored pixels' corner, width and height of the whole.
+    static Ref<Texture> part(const Texture& parent, Rect region);
+    static Ref<Texture> part(const Texture& parent, Rect region, Rect frame);
+
+    double width() const { return m_frame.width; } // Full size.
+    double height() const { return m_frame.height; }
+    double storedWidth() const { return m_region.width; }
+    double storedHeight() const { return m_region.height; }
+    Point storedOffset() const { return { m_frame.x, m_frame.y }; } // Of the stored pixels in the full picture.
+    bool isTrimmed() const
+    {
+        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != m_region.width || m_frame.height != m_region.height;
+    }
+    const Rect& region() const { return m_region; } // On the page, in pixels.
+    TexturePage& page() const { return *m_page; }
+
+    // Gives the pixels back early. A node that still shows the texture keeps it alive.
+    void dispose();
+
+    Texture(Ref<TexturePage> page, Rect region, Rect frame);
+    ~Texture() override;
+    static size_t liveCount();
+
+private:
+    Ref<TexturePage> m_page;
+    Rect m_region;
+    Rect m_frame;
+};

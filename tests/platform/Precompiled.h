@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/Precompiled.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
