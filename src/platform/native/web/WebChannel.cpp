@@ -37,10 +37,7 @@ WebDescriptor::~WebDescriptor()
         ::close(m_number);
 }
 
-int WebDescriptor::release()
-{
-    return std::exchange(m_number, -1);
-}
+int WebDescriptor::release() { return std::exchange(m_number, -1); }
 
 void WebChannel::send(WebMessage message, WebDescriptor attached)
 {
@@ -138,7 +135,8 @@ bool isWebAddress(std::string_view address)
             return false;
     }
     for (const std::string_view scheme : { "http://", "https://" }) {
-        if (address.size() > scheme.size() && ::strncasecmp(address.data(), scheme.data(), scheme.size()) == 0)
+        if (address.size() > scheme.size()
+            && ::strncasecmp(address.data(), scheme.data(), scheme.size()) == 0)
             return std::string_view("/?#\\:@").find(address[scheme.size()]) == std::string_view::npos;
     }
     return false;

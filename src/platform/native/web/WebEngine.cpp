@@ -31,9 +31,10 @@ constexpr milliseconds kPingEvery { 1000 };
 constexpr milliseconds kStartLimit { 30'000 };
 
 // All that the helper learns of the game's surroundings: display, language, certificates, fonts, proxy.
-constexpr const char* kPassedOn[] = { "DISPLAY", "WAYLAND_DISPLAY", "XAUTHORITY", "XDG_RUNTIME_DIR", "HOME", "USER",
-    "LANG", "LC_ALL", "LC_CTYPE", "TZ", "SSL_CERT_FILE", "SSL_CERT_DIR", "FONTCONFIG_FILE", "FONTCONFIG_PATH",
-    "http_proxy", "https_proxy", "all_proxy", "no_proxy", "HTTPS_PROXY", "ALL_PROXY", "NO_PROXY" };
+constexpr const char* kPassedOn[]
+    = { "DISPLAY", "WAYLAND_DISPLAY", "XAUTHORITY", "XDG_RUNTIME_DIR", "HOME", "USER", "LANG", "LC_ALL",
+          "LC_CTYPE", "TZ", "SSL_CERT_FILE", "SSL_CERT_DIR", "FONTCONFIG_FILE", "FONTCONFIG_PATH",
+          "http_proxy", "https_proxy", "all_proxy", "no_proxy", "HTTPS_PROXY", "ALL_PROXY", "NO_PROXY" };
 
 constexpr const char* kSet[] = {
     "PATH=/usr/local/bin:/usr/bin:/bin",
@@ -41,10 +42,7 @@ constexpr const char* kSet[] = {
     "GDK_DPI_SCALE=1",
     "GDK_RENDERING=image", // The picture is read, not shown by the display server.
     "GTK_IM_MODULE=gtk-im-context-simple", // The game has the input method.
-    "GTK_USE_PORTAL=0",
-    "NO_AT_BRIDGE=1",
-    "GSETTINGS_BACKEND=memory",
-    "GIO_USE_VFS=local",
+    "GTK_USE_PORTAL=0", "NO_AT_BRIDGE=1", "GSETTINGS_BACKEND=memory", "GIO_USE_VFS=local",
     "DBUS_SESSION_BUS_ADDRESS=disabled:",
     "FC_LANG=zh-cn", // Han characters in their Chinese form where the page does not say.
 };
@@ -94,7 +92,8 @@ pid_t startHelper(const std::string& program, int socket)
     sigfillset(&all);
     posix_spawnattr_setsigmask(&attributes, &none);
     posix_spawnattr_setsigdefault(&attributes, &all);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+    posix_spawnattr_setflags(
+        &attributes, POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
 
     std::vector<std::string> environment = helperEnvironment();
     std::vector<char*> variables;
@@ -104,7 +103,8 @@ pid_t startHelper(const std::string& program, int socket)
     char* const arguments[] = { const_cast<char*>(program.c_str()), nullptr };
 
     pid_t process = 0;
-    const int error = ::posix_spawn(&process, program.c_str(), &files, &attributes, arguments, variables.data());
+    const int error
+        = ::posix_spawn(&process, program.c_str(), &files, &attributes, arguments, variables.data());
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     return error ? 0 : process;
@@ -119,7 +119,8 @@ void collectEnded(pid_t justKilled = 0)
     std::erase_if(ending, [](pid_t process) { return ::waitpid(process, nullptr, WNOHANG) != 0; });
 }
 
-// Memory in which the helper draws. Its size is sealed, so that the helper cannot take it from under our feet.
+// Memory in which the helper draws. Its size is sealed, so that the helper cannot take it from under our
+// feet.
 class Canvas final {
 public:
     Canvas(int number, int width, int height)
@@ -322,7 +323,8 @@ void WebEngine::Session::show(const WebMessage& message)
     m_picture.height = m_shown->height();
     m_picture.changedX = isFirst ? 0 : std::clamp(x, 0, m_picture.width);
     m_picture.changedY = isFirst ? 0 : std::clamp(y, 0, m_picture.height);
-    m_picture.changedWidth = isFirst ? m_picture.width : std::clamp(width, 0, m_picture.width - m_picture.changedX);
+    m_picture.changedWidth
+        = isFirst ? m_picture.width : std::clamp(width, 0, m_picture.width - m_picture.changedX);
     m_picture.changedHeight
         = isFirst ? m_picture.height : std::clamp(height, 0, m_picture.height - m_picture.changedY);
     ++m_picture.count;
@@ -358,25 +360,13 @@ WebEngine::WebEngine(Options options, Notices notices)
 {
 }
 
-WebEngine::~WebEngine()
-{
-    m_session->end();
-}
+WebEngine::~WebEngine() { m_session->end(); }
 
-WebStart WebEngine::start()
-{
-    return m_session->start();
-}
+WebStart WebEngine::start() { return m_session->start(); }
 
-void WebEngine::close()
-{
-    m_session->end();
-}
+void WebEngine::close() { m_session->end(); }
 
-bool WebEngine::isRunning() const
-{
-    return m_session->isRunning();
-}
+bool WebEngine::isRunning() const { return m_session->isRunning(); }
 
 void WebEngine::poll()
 {
@@ -384,25 +374,13 @@ void WebEngine::poll()
     session->poll();
 }
 
-int WebEngine::descriptor() const
-{
-    return m_session->descriptor();
-}
+int WebEngine::descriptor() const { return m_session->descriptor(); }
 
-const std::string& WebEngine::address() const
-{
-    return m_session->address();
-}
+const std::string& WebEngine::address() const { return m_session->address(); }
 
-WebPicture WebEngine::picture() const
-{
-    return m_session->picture();
-}
+WebPicture WebEngine::picture() const { return m_session->picture(); }
 
-void WebEngine::resize(int width, int height, double scale)
-{
-    m_session->resize(width, height, scale);
-}
+void WebEngine::resize(int width, int height, double scale) { m_session->resize(width, height, scale); }
 
 void WebEngine::press(double x, double y)
 {
@@ -428,7 +406,8 @@ void WebEngine::scroll(double x, double y, double notchesRight, double notchesDo
 void WebEngine::key(WebKey key, bool isPressed, WebModifiers modifiers)
 {
     m_session->send({ WebMessageKind::Key,
-        { std::int32_t(key), isPressed, (modifiers.shift ? kWebShift : 0) | (modifiers.control ? kWebControl : 0) } });
+        { std::int32_t(key), isPressed,
+            (modifiers.shift ? kWebShift : 0) | (modifiers.control ? kWebControl : 0) } });
 }
 
 void WebEngine::text(std::string_view typed)

@@ -51,7 +51,8 @@ enum class WebFailure {
 };
 
 // A web page drawn by an engine in a process of its own, so that no page can take the game down.
-// Points are pixels of the picture. Notices come from within poll() only; each of them may close or destroy the engine.
+// Points are pixels of the picture. Notices come from within poll() only; each of them may close or destroy
+// the engine.
 class WebEngine final {
 public:
     struct Options {
@@ -79,7 +80,8 @@ public:
 
     const std::string& address() const; // Of the present page.
     WebPicture picture() const;
-    void resize(int width, int height, double scale); // The old picture holds until the first one of the new size.
+    void resize(
+        int width, int height, double scale); // The old picture holds until the first one of the new size.
 
     void press(double x, double y);
     void move(double x, double y);

@@ -13,8 +13,9 @@ PageCanvas::PageCanvas(WebChannel& channel)
 void PageCanvas::resize(int number, int width, int height, WebDescriptor file)
 {
     const std::size_t size = webCanvasBytes(width, height);
-    struct stat status {};
-    if (width < 1 || height < 1 || !file || ::fstat(file.number(), &status) != 0 || status.st_size < off_t(size))
+    struct stat status { };
+    if (width < 1 || height < 1 || !file || ::fstat(file.number(), &status) != 0
+        || status.st_size < off_t(size))
         return;
     void* memory = ::mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED, file.number(), 0);
     if (memory == MAP_FAILED)
@@ -83,8 +84,8 @@ void PageCanvas::draw()
     if (cairo_surface_status(image) == CAIRO_STATUS_SUCCESS && cairo_image_surface_get_width(image) >= m_width
         && cairo_image_surface_get_height(image) >= m_height) {
         copy(image, area);
-        m_channel.send(
-            { WebMessageKind::Picture, { m_number, m_half, change.x, change.y, change.width, change.height } });
+        m_channel.send({ WebMessageKind::Picture,
+            { m_number, m_half, change.x, change.y, change.width, change.height } });
         m_half = 1 - m_half;
         m_lastChange = change;
         m_damage = {};
@@ -102,7 +103,8 @@ void PageCanvas::copy(cairo_surface_t* image, const GdkRectangle& area)
         const auto* from = reinterpret_cast<const std::uint32_t*>(source + std::size_t(y) * stride) + area.x;
         auto* to = reinterpret_cast<std::uint32_t*>(target) + std::size_t(y) * std::size_t(m_width) + area.x;
         for (int x = 0; x < area.width; ++x) {
-            const std::uint32_t pixel = from[x]; // 0xAARRGGBB; the game wants the bytes red, green, blue, alpha.
+            const std::uint32_t pixel
+                = from[x]; // 0xAARRGGBB; the game wants the bytes red, green, blue, alpha.
             to[x] = 0xff000000 | (pixel & 0x0000ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff);
         }
     }

@@ -14,15 +14,9 @@ constexpr const char* kCancel = "取消";
 // A dragged link or picture would leave the page's picture and hold the desktop's own pointer.
 constexpr const char* kNoDragging = "addEventListener('dragstart', event => event.preventDefault(), true);";
 
-gboolean refuse()
-{
-    return TRUE;
-}
+gboolean refuse() { return TRUE; }
 
-void cancelDownload(WebKitWebContext*, WebKitDownload* download)
-{
-    webkit_download_cancel(download);
-}
+void cancelDownload(WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }
 
 gboolean cancelFileChoice(WebKitWebView*, WebKitFileChooserRequest* request)
 {
@@ -67,7 +61,8 @@ bool isWrittenByPage(std::string_view address)
 bool isAttachment(WebKitURIResponse* response)
 {
     SoupMessageHeaders* headers = webkit_uri_response_get_http_headers(response);
-    const char* disposition = headers ? soup_message_headers_get_one(headers, "Content-Disposition") : nullptr;
+    const char* disposition
+        = headers ? soup_message_headers_get_one(headers, "Content-Disposition") : nullptr;
     return disposition && g_ascii_strncasecmp(disposition, "attachment", std::strlen("attachment")) == 0;
 }
 
@@ -94,8 +89,9 @@ PageHost::PageHost(WebChannel& channel)
     webkit_settings_set_enable_fullscreen(m_settings, FALSE);
     webkit_settings_set_enable_media_stream(m_settings, FALSE);
 
-    WebKitUserScript* noDragging = webkit_user_script_new_for_world(kNoDragging, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
-        WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, "lanternward", nullptr, nullptr);
+    WebKitUserScript* noDragging
+        = webkit_user_script_new_for_world(kNoDragging, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
+            WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, "lanternward", nullptr, nullptr);
     webkit_user_content_manager_add_script(m_content, noDragging);
     webkit_user_script_unref(noDragging);
 
@@ -104,18 +100,18 @@ PageHost::PageHost(WebChannel& channel)
     addView(nullptr);
     gtk_widget_show_all(m_canvas.window());
     showTop();
-    m_input.takeFocus();
 }
 
 WebKitWebView* PageHost::addView(WebKitWebView* opener)
 {
-    auto* view = WEBKIT_WEB_VIEW(opener
-            ? g_object_new(WEBKIT_TYPE_WEB_VIEW, "related-view", opener, "settings", m_settings,
-                "user-content-manager", m_content, nullptr)
-            : g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", m_context, "settings", m_settings,
-                "user-content-manager", m_content, nullptr));
+    auto* view
+        = WEBKIT_WEB_VIEW(opener ? g_object_new(WEBKIT_TYPE_WEB_VIEW, "related-view", opener, "settings",
+                              m_settings, "user-content-manager", m_content, nullptr)
+                                 : g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", m_context, "settings",
+                                     m_settings, "user-content-manager", m_content, nullptr));
 
-    const auto connect = [&](const char* signal, GCallback callback) { g_signal_connect(view, signal, callback, this); };
+    const auto connect
+        = [&](const char* signal, GCallback callback) { g_signal_connect(view, signal, callback, this); };
     connect("decide-policy", G_CALLBACK(decidePolicy));
     connect("create", G_CALLBACK(windowWanted));
     connect("close", G_CALLBACK(windowClosed));
@@ -197,14 +193,14 @@ void PageHost::answerPing()
     const auto answered = [](GObject*, GAsyncResult*, gpointer host) {
         static_cast<PageHost*>(host)->m_channel.send({ WebMessageKind::Pong });
     };
-    webkit_web_view_evaluate_javascript(m_views.back(), "0", -1, "lanternward", nullptr, nullptr, answered, this);
+    webkit_web_view_evaluate_javascript(
+        m_views.back(), "0", -1, "lanternward", nullptr, nullptr, answered, this);
 }
 
 void PageHost::type(const std::string& text)
 {
     if (g_utf8_validate_len(text.data(), text.size(), nullptr))
-        webkit_web_view_execute_editing_command_with_argument(
-            m_views.back(), "InsertText", text.c_str());
+        webkit_web_view_execute_editing_command_with_argument(m_views.back(), "InsertText", text.c_str());
 }
 
 gboolean PageHost::decidePolicy(
@@ -302,13 +298,14 @@ gboolean PageHost::scriptAsks(WebKitWebView*, WebKitScriptDialog* dialog, PageHo
         choices.push_back({ kCancel });
     webkit_script_dialog_ref(dialog);
     host->m_isScriptAsking = true;
-    host->m_prompt.open(webkit_script_dialog_get_message(dialog), choices, false, [host, dialog, type](int choice) {
-        if (type == WEBKIT_SCRIPT_DIALOG_CONFIRM)
-            webkit_script_dialog_confirm_set_confirmed(dialog, choice == 0);
-        host->m_isScriptAsking = false;
-        webkit_script_dialog_close(dialog);
-        webkit_script_dialog_unref(dialog);
-    });
+    host->m_prompt.open(
+        webkit_script_dialog_get_message(dialog), choices, false, [host, dialog, type](int choice) {
+            if (type == WEBKIT_SCRIPT_DIALOG_CONFIRM)
+                webkit_script_dialog_confirm_set_confirmed(dialog, choice == 0);
+            host->m_isScriptAsking = false;
+            webkit_script_dialog_close(dialog);
+            webkit_script_dialog_unref(dialog);
+        });
     return TRUE;
 }
 

@@ -33,8 +33,8 @@ private:
     static gboolean certificateRefused(WebKitWebView* view, const char* address, GTlsCertificate* certificate,
         GTlsCertificateFlags errors, PageHost* host);
     static gboolean scriptAsks(WebKitWebView* view, WebKitScriptDialog* dialog, PageHost* host);
-    static gboolean listOpens(WebKitWebView* view, WebKitOptionMenu* menu, GdkEvent* event, GdkRectangle* place,
-        PageHost* host);
+    static gboolean listOpens(
+        WebKitWebView* view, WebKitOptionMenu* menu, GdkEvent* event, GdkRectangle* place, PageHost* host);
 
     WebChannel& m_channel;
     PageCanvas m_canvas;

@@ -7,10 +7,7 @@ namespace {
 constexpr gint64 kDoublePressMs = 400;
 constexpr double kDoublePressReach = 8;
 
-guint32 timeMs()
-{
-    return guint32(g_get_monotonic_time() / 1000);
-}
+guint32 timeMs() { return guint32(g_get_monotonic_time() / 1000); }
 
 void deliver(GdkEvent* event)
 {
@@ -36,15 +33,15 @@ void PageInput::setPage(GtkWidget* page)
 {
     m_page = page;
     gtk_widget_grab_focus(page);
-}
 
-void PageInput::takeFocus()
-{
+    // Pages show their caret only when focused. The window itself is not told, as it would ask the display
+    // server for the pointer, and that server knows no offscreen windows.
     GdkEvent* focus = gdk_event_new(GDK_FOCUS_CHANGE);
-    focus->focus_change.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(m_window)));
+    focus->focus_change.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(page)));
     focus->focus_change.send_event = TRUE;
     focus->focus_change.in = TRUE;
-    deliver(focus);
+    gtk_widget_send_focus_change(page, focus);
+    gdk_event_free(focus);
 }
 
 void PageInput::button(GdkEventType type, double x, double y)
@@ -110,7 +107,8 @@ void PageInput::key(guint key, bool isPressed, int modifiers)
     GdkEvent* stroke = event(isPressed ? GDK_KEY_PRESS : GDK_KEY_RELEASE);
     stroke->key.time = timeMs();
     stroke->key.keyval = key;
-    stroke->key.state = (modifiers & kWebShift ? GDK_SHIFT_MASK : 0) | (modifiers & kWebControl ? GDK_CONTROL_MASK : 0);
+    stroke->key.state
+        = (modifiers & kWebShift ? GDK_SHIFT_MASK : 0) | (modifiers & kWebControl ? GDK_CONTROL_MASK : 0);
 
     GdkKeymapKey* keys = nullptr;
     gint count = 0;

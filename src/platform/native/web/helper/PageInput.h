@@ -13,7 +13,6 @@ public:
     }
 
     void setPage(GtkWidget* page); // The one that gets the player's input.
-    void takeFocus(); // Pages show their caret and accept keys only in an active window.
     void press(double x, double y);
     void move(double x, double y);
     void release(double x, double y);

@@ -88,8 +88,9 @@ void PagePrompt::finish(int choice)
 bool PagePrompt::isIn(GtkWidget* widget, double x, double y) const
 {
     int left = 0, top = 0;
-    return gtk_widget_translate_coordinates(GTK_WIDGET(m_overlay), widget, int(x), int(y), &left, &top) && left >= 0
-        && top >= 0 && left < gtk_widget_get_allocated_width(widget) && top < gtk_widget_get_allocated_height(widget);
+    return gtk_widget_translate_coordinates(GTK_WIDGET(m_overlay), widget, int(x), int(y), &left, &top)
+        && left >= 0 && top >= 0 && left < gtk_widget_get_allocated_width(widget)
+        && top < gtk_widget_get_allocated_height(widget);
 }
 
 void PagePrompt::release(double x, double y)

@@ -42,7 +42,7 @@ gboolean readLine(gint, GIOCondition, gpointer data)
 
 int main()
 {
-    struct stat status {};
+    struct stat status { };
     if (::fstat(kGameSocket, &status) != 0 || !S_ISSOCK(status.st_mode) || ::getpgrp() != ::getpid()) {
         std::fputs("This program is started by the game.\n", stderr);
         return 2;
