@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/value/ByteView.h"
+#include "platform/value/Event.h"
+
+#include <optional>
+
+// A TCP client, used for one connection after another. Bytes that came before a close are delivered before
+// its notice.
+class Socket final : public EventTarget {
+public:
+    // Events. Closing it oneself raises none.
+    static constexpr const char* kConnected = "connected";
+    static constexpr const char* kData = "data"; // Bytes can be read.
+    static constexpr const char* kClosed = "closed"; // By the other side.
+    static constexpr const char* kError = "error"; // The attempt failed, or the line broke.
+
+    Socket();
+    ~Socket() override;
+
+    void connect(const String& host, int port); // Closes first, silently.
+    void close();
+    bool isConnected() const;
+    Bytes readAll(); // All that has come.
+    void write(ByteView bytes); // At once; nothing while unconnected.
+    void write(std::string_view text) { write(bytesOf(text)); }
+
+private:
+    struct Line; // One connection, shared with the network thread.
+    std::shared_ptr<Line> m_line;
+    Bytes m_received;
+    bool m_isConnected = false;
+};
+
+// Cuts a stream of bytes into UTF-8 lines ended by CR LF. Empty lines are skipped.
+class LineReader {
+public:
+    void add(ByteView bytes);
+    // The next whole line; empty when none is there yet.
+    [[nodiscard]] std::optional<String> next();
+    bool isOverlong() const { return m_isOverlong; } // A line above 1 MB: the stream is of no use any more.
+    void clear();
+
+private:
+    String m_rest;
+    size_t m_start = 0; // Where the next line begins.
+    size_t m_searched = 0; // No line end before this.
+    bool m_isOverlong = false;
+};
