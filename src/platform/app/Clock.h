@@ -15,7 +15,8 @@ double sinceStart(); // Milliseconds since the application started.
 double now(); // Milliseconds since 1970.
 
 CalendarTime calendar(double msSince1970); // In the device's time zone.
-double instant(const CalendarTime& time); // The way back; fields beyond their range carry over, the weekday is ignored.
+double instant(
+    const CalendarTime& time); // The way back; fields beyond their range carry over, the weekday is ignored.
 
 // From here on both clocks stand still but for advance(). The wall clock begins at nowMs.
 void useTestTime(double nowMs);

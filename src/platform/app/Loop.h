@@ -1,8 +1,22 @@
 #pragma once
 
+#include "platform/app/Log.h"
 #include "platform/value/Scope.h"
 
+#include <exception>
 #include <functional>
+
+// An exception that leaves a handler ends that handler only.
+template <class Function> void guarded(std::string_view area, Function&& function)
+{
+    try {
+        function();
+    } catch (const std::exception& exception) {
+        logLine(area, std::string("a handler failed: ") + exception.what());
+    } catch (...) {
+        logLine(area, "a handler failed");
+    }
+}
 
 // Delivers answers to the game thread, one at a time and never inside the call that asked.
 // Everything that waits for network, files, workers or timers goes through here.
@@ -12,7 +26,8 @@ public:
 
     using Answer = std::function<void()>;
 
-    // A question under way. In tests answers come in the order of asking, and a step waits for all that are open.
+    // A question under way. In tests answers come in the order of asking, and a step waits for all that are
+    // open.
     using Ticket = uint64_t;
     Ticket ask();
     // From any thread. The ticket is used up; the function runs and dies on the game thread.
@@ -27,7 +42,8 @@ public:
     // From any thread: something that nobody asked for, such as data on an open socket.
     void tell(Answer answer);
 
-    // Does the work on a worker thread, then delivers what it returned. The work touches no Value and no Object.
+    // Does the work on a worker thread, then delivers what it returned. The work touches no Value and no
+    // Object.
     Ref<Cancelable> work(std::function<Answer()> work);
 
     // Delivers what has come so far; what that starts is delivered by the next call.
@@ -49,8 +65,8 @@ private:
     State* m_state;
 };
 
-// Calls back after a time, apart from the schedulers: it runs while the tree is stopped and the battle is paused.
-// Firing k is due k periods after the start; late firings are made up one a pass, at most 5.
+// Calls back after a time, apart from the schedulers: it runs while the tree is stopped and the battle is
+// paused. Firing k is due k periods after the start; late firings are made up one a pass, at most 5.
 class Timer final : public Cancelable {
 public:
     static Ref<Timer> once(double ms, Callback<void()> callback);
@@ -64,10 +80,11 @@ public:
     static size_t liveCount();
 
 private:
+    double nextMs() const { return m_startMs + (m_fired + 1) * m_periodMs; }
+
     double m_startMs = 0;
     double m_periodMs = 0;
-    uint64_t m_fired = 0;
-    int m_owed = 0;
+    double m_fired = 0; // Those that were too late to be made up count too.
     bool m_repeats = false;
     bool m_isLive = false;
     Callback<void()> m_callback;
