@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/display/Bitmap.h"
+
+#include <span>
+
+constexpr int kMaxImageSide = 8192;
+
+// Reads png and jpg; callable on workers. Not valid when the bytes are no such picture or a side is too long.
+DecodedImage decodeImage(std::span<const uint8_t> file);
+
+// A png file of the picture.
+std::vector<uint8_t> encodePng(const Bitmap& bitmap);
