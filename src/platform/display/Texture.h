@@ -17,6 +17,7 @@ public:
     Ref<Bitmap> bitmap;
     bool keepsBitmap = false;
     bool isChanged = true; // The bitmap has news for the GPU.
+    int changedTop = 0, changedBottom = 1 << 30; // Only these rows have, once the whole page was uploaded.
     unsigned gpuName = 0;
     uint64_t gpuGeneration = 0; // Of the graphics context that made the name.
 
