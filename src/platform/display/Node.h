@@ -115,6 +115,9 @@ public:
 
     // The short name of the class in dumps, such as "image".
     virtual std::string_view typeName() const { return "node"; }
+    // What the player reads on it, and the name of the texture it shows; for dumps and tests.
+    virtual String shownText() const { return {}; }
+    virtual String shownTexture() const { return {}; }
 
     static size_t liveCount();
 

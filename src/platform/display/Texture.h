@@ -44,6 +44,8 @@ public:
     {
         return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != m_region.width || m_frame.height != m_region.height;
     }
+    String name; // The asset's, in dumps.
+
     const Rect& region() const { return m_region; } // On the page, in pixels.
     TexturePage& page() const { return *m_page; }
 
