@@ -5,7 +5,8 @@
 #include <functional>
 #include <vector>
 
-// A clip's rectangle in the container's own units. Shared: changed fields show at the next drawing, tweens included.
+// A clip's rectangle in the container's own units. Shared: changed fields show at the next drawing, tweens
+// included.
 class ClipRect final : public Object {
 public:
     ClipRect(double x, double y, double width, double height)
@@ -19,6 +20,31 @@ public:
 
     Rect rect() const;
     const NumberProperty* numberProperty(std::string_view name) const override;
+};
+
+// A container's mask. The node knows that it serves as one.
+class MaskHold {
+public:
+    MaskHold() = default;
+    MaskHold(const MaskHold&) = delete;
+    MaskHold& operator=(const MaskHold&) = delete;
+    ~MaskHold() { *this = Ref<Node>(); }
+    MaskHold& operator=(Ref<Node> node)
+    {
+        if (node)
+            ++node->m_maskedCount;
+        if (m_node)
+            --m_node->m_maskedCount;
+        m_node = std::move(node);
+        return *this;
+    }
+    const Ref<Node>& node() const { return m_node; }
+    operator const Ref<Node>&() const { return m_node; }
+    Node* operator->() const { return m_node.get(); }
+    explicit operator bool() const { return static_cast<bool>(m_node); }
+
+private:
+    Ref<Node> m_node;
 };
 
 // A node with children; index 0 is the bottom. It has no area of its own.
@@ -37,12 +63,16 @@ public:
     int childIndex(const Node& child) const; // -1 for a stranger.
     Node* childAt(int index) const; // Null out of range.
     Node* childByName(std::string_view name) const; // The first match among the direct children.
-    template <class T> T* childByName(std::string_view name) const { return dynamic_cast<T*>(childByName(name)); }
+    template <class T> T* childByName(std::string_view name) const
+    {
+        return dynamic_cast<T*>(childByName(name));
+    }
     bool contains(const Node& node) const; // At any depth; itself too.
     int childCount() const { return static_cast<int>(m_children.size()); }
     // A copy: safe to walk while children come and go.
     std::vector<Ref<Node>> children() const { return m_children; }
-    void sortChildren(const std::function<double(Node&, Node&)>& compare); // Stable; below 0: the first goes lower.
+    void sortChildren(
+        const std::function<double(Node&, Node&)>& compare); // Stable; below 0: the first goes lower.
 
     void setClip(Ref<ClipRect> clip);
     const Ref<ClipRect>& clip() const { return m_clip; }
@@ -50,7 +80,7 @@ public:
     // Draws the container only where the mask has pixels. The mask is not drawn itself; without a parent its
     // transform counts in the container's space.
     void setMask(Ref<Node> mask);
-    const Ref<Node>& mask() const { return m_mask; }
+    const Ref<Node>& mask() const { return m_mask.node(); }
 
     // A hint for speed; the screen always shows the live children.
     void flatten() { m_isFlattened = true; }
@@ -70,8 +100,10 @@ private:
     friend class Node;
     friend class Stage;
 
+    void drawInside(Painter& painter) override;
+
     std::vector<Ref<Node>> m_children;
     Ref<ClipRect> m_clip;
-    Ref<Node> m_mask;
+    MaskHold m_mask;
     bool m_isFlattened = false;
 };

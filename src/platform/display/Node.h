@@ -16,9 +16,9 @@ enum class Disposal { Keep, Dispose };
 enum class NodeAction { Clear, Stop, Play };
 
 // Something on the display tree. Lengths are design units, y points down, angles are radians.
-// The virtual accessors can be overridden to report logical values; layouts and tweens go through them. Drawing,
-// bounds, hits and point conversions use the stored values.
-// Events: "added", "removed" (while parent and stage still stand), "touch" and "frame" (data: seconds since the last).
+// The virtual accessors can be overridden to report logical values; layouts and tweens go through them.
+// Drawing, bounds, hits and point conversions use the stored values. Events: "added", "removed" (while parent
+// and stage still stand), "touch" and "frame" (data: seconds since the last).
 class Node : public EventTarget {
 public:
     Node();
@@ -84,8 +84,8 @@ public:
     Node& topmost(); // The node at the root of its tree, itself if it has no parent.
     void removeFromParent(Disposal disposal = Disposal::Keep); // Through the parent's removeChild.
 
-    // Drops listeners and pictures, and the children with theirs; the node stays in its parent, ready to be filled
-    // again. Twice is harmless.
+    // Drops listeners and pictures, and the children with theirs; the node stays in its parent, ready to be
+    // filled again. Twice is harmless.
     virtual void dispose();
     void offAll() override;
 
@@ -96,7 +96,8 @@ public:
 
     // Geometry, by stored values
     const Matrix& matrix() const; // Own units to the parent's.
-    void setMatrix(const Matrix& matrix); // Takes it apart into place, scale, skew and rotation; the pivot becomes 0.
+    void setMatrix(
+        const Matrix& matrix); // Takes it apart into place, scale, skew and rotation; the pivot becomes 0.
     Matrix matrixTo(const Node* ancestorOrRelative) const; // Null: to the top of its tree.
     Rect bounds(const Node* space) const; // Null: in own units.
     Point toGlobal(Point local) const;
@@ -141,6 +142,10 @@ private:
     friend class Container;
     friend class Stage;
     friend class Painter;
+    friend class MaskHold;
+
+    // Around draw(): the clip and the mask of a container.
+    virtual void drawInside(Painter& painter) { draw(painter); }
 
     mutable Matrix m_matrix;
     mutable bool m_isMatrixStale = false;
@@ -149,4 +154,5 @@ private:
     Ref<Filter> m_filter;
     Container* m_parent = nullptr;
     Stage* m_stage = nullptr;
+    int m_maskedCount = 0; // Containers that it masks; while there are any it isn't drawn itself.
 };
