@@ -28,6 +28,7 @@ public:
     Rect measure() const override { return { 0, 0, m_width, m_height }; }
     void draw(Painter& painter) override;
     std::string_view typeName() const override { return "image"; }
+    String shownTexture() const override { return m_texture ? m_texture->name : String(); }
 
 private:
     void tintsChanged();

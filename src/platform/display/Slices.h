@@ -66,6 +66,7 @@ public:
     void dispose() override;
     void draw(Painter& painter) override;
     std::string_view typeName() const override { return "threeslice"; }
+    String shownTexture() const override { return m_textures ? m_textures->texture()->name : String(); }
 
 private:
     Ref<ThreeSliceTextures> m_textures;
@@ -82,6 +83,7 @@ public:
     void dispose() override;
     void draw(Painter& painter) override;
     std::string_view typeName() const override { return "nineslice"; }
+    String shownTexture() const override { return m_textures ? m_textures->texture()->name : String(); }
 
 private:
     Ref<NineSliceTextures> m_textures;
