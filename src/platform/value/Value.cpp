@@ -4,6 +4,7 @@
 #include "platform/value/ValueBodies.h"
 
 #include <charconv>
+#include <random>
 
 struct Value::BytesBody {
     uint32_t count = 1;
@@ -47,20 +48,44 @@ struct IndexText {
     char* end;
 };
 
-TextBody* emptyText()
+// Differs from run to run, so that no outside data can be made to collide.
+uint64_t hashSeed()
 {
-    static TextBody* const text = TextBody::make({});
-    return text;
+    static const uint64_t seed = uint64_t(std::random_device()()) << 32 | std::random_device()();
+    return seed;
+}
+
+uint64_t mix(uint64_t a, uint64_t b)
+{
+    const auto product = static_cast<unsigned __int128>(a) * b;
+    return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
+}
+
+template <class Word> uint64_t load(const char* data)
+{
+    Word word;
+    std::memcpy(&word, data, sizeof word);
+    return word;
 }
 
 }
 
 uint32_t hashText(std::string_view text)
 {
-    uint32_t hash = 2166136261u;
-    for (const char character : text)
-        hash = (hash ^ static_cast<uint8_t>(character)) * 16777619u;
-    return hash ^ (hash >> 15);
+    constexpr uint64_t kFactor = 0x9E3779B97F4A7C15;
+    const char* data = text.data();
+    size_t rest = text.size();
+    uint64_t hash = hashSeed() ^ (rest * kFactor);
+    for (; rest > 8; rest -= 8, data += 8)
+        hash = mix(hash ^ load<uint64_t>(data), kFactor);
+    uint64_t last = 0;
+    if (rest >= 4)
+        last = load<uint32_t>(data) | load<uint32_t>(data + rest - 4) << 32;
+    else if (rest > 0)
+        last = static_cast<uint8_t>(data[0]) | static_cast<uint8_t>(data[rest / 2]) << 8
+            | static_cast<uint8_t>(data[rest - 1]) << 16;
+    hash = mix(hash ^ last, kFactor ^ hashSeed());
+    return static_cast<uint32_t>(hash ^ (hash >> 32));
 }
 
 TextBody* TextBody::make(std::string_view text)
@@ -133,12 +158,14 @@ template class ContainerWalk<RecordField>;
 
 const RecordField* RecordBody::find(std::string_view key, uint32_t hash) const
 {
-    if (buckets.empty()) {
+    if (fields.size() <= kSmallRecord) {
         for (const RecordField& field : fields)
             if (field.hash == hash && field.key.textView() == key)
                 return &field;
         return nullptr;
     }
+    if (buckets.empty())
+        indexFields();
     const size_t mask = buckets.size() - 1;
     for (size_t bucket = hash & mask; buckets[bucket]; bucket = (bucket + 1) & mask) {
         const RecordField& field = fields[buckets[bucket] - 1];
@@ -148,15 +175,12 @@ const RecordField* RecordBody::find(std::string_view key, uint32_t hash) const
     return nullptr;
 }
 
-void RecordBody::indexFields()
+void RecordBody::indexFields() const
 {
-    buckets.clear();
-    if (fields.size() <= kSmallRecord)
-        return;
     size_t size = 32;
     while (size < fields.size() * 2 + 2)
         size *= 2;
-    buckets.resize(size);
+    buckets.assign(size, 0);
     for (size_t index = 0; index < fields.size(); ++index) {
         size_t bucket = fields[index].hash & (size - 1);
         while (buckets[bucket])
@@ -168,10 +192,8 @@ void RecordBody::indexFields()
 void RecordBody::append(Value key, uint32_t hash, Value value)
 {
     fields.push_back({ std::move(key), hash, std::move(value) });
-    if (fields.size() <= kSmallRecord)
-        return;
     if (buckets.size() < fields.size() * 3 / 2 + 2) {
-        indexFields();
+        buckets.clear(); // The next search makes new ones.
         return;
     }
     const size_t mask = buckets.size() - 1;
@@ -196,9 +218,7 @@ void ValueAccess::setField(RecordBody& record, const Value& key, Value value)
 Value::Value(std::string_view text)
     : m_kind(Kind::Text)
 {
-    m_data.text = text.empty() ? emptyText() : TextBody::make(text);
-    if (text.empty())
-        retain();
+    m_data.text = TextBody::make(text);
 }
 
 Value::Value(const char* text)
@@ -279,51 +299,48 @@ Value Value::record(std::initializer_list<Field> fields)
 void Value::destroy() noexcept
 {
     // Deep trees are taken apart with a list of what is still to do, not by recursion.
-    static std::vector<Value>* pending = nullptr;
-    const auto bury = [](Value& value) {
-        if (value.isList() || value.isRecord())
-            pending->push_back(std::move(value));
-    };
-    const auto destroyOne = [&](Value& value) {
-        switch (value.m_kind) {
-        case Kind::Text:
-            ::operator delete(value.m_data.text);
-            break;
-        case Kind::Bytes:
-            delete value.m_data.bytes;
-            break;
-        case Kind::Handle:
-            delete value.m_data.handle;
-            break;
-        case Kind::List:
-            for (Value& item : value.m_data.list->items)
-                bury(item);
-            delete value.m_data.list;
-            break;
-        case Kind::Record:
-            for (RecordField& field : value.m_data.record->fields)
-                bury(field.value);
-            delete value.m_data.record;
-            break;
-        default:
-            break;
+    std::vector<Value> inner;
+    const auto takeOutContainers = [&inner](const Value& container) {
+        const auto take = [&inner](Value& value) {
+            if (value.isList() || value.isRecord())
+                inner.push_back(std::move(value));
+        };
+        if (container.m_kind == Kind::List) {
+            for (Value& item : container.m_data.list->items)
+                take(item);
+        } else {
+            for (RecordField& field : container.m_data.record->fields)
+                take(field.value);
         }
-        value.m_kind = Kind::None;
     };
-    const bool isContainer = m_kind == Kind::List || m_kind == Kind::Record;
-    if (!isContainer || pending) {
-        destroyOne(*this);
-        return;
+    switch (m_kind) {
+    case Kind::Text:
+        ::operator delete(m_data.text);
+        break;
+    case Kind::Bytes:
+        delete m_data.bytes;
+        break;
+    case Kind::Handle:
+        delete m_data.handle;
+        break;
+    case Kind::List:
+        takeOutContainers(*this);
+        delete m_data.list;
+        break;
+    case Kind::Record:
+        takeOutContainers(*this);
+        delete m_data.record;
+        break;
+    default:
+        break;
     }
-    std::vector<Value> list;
-    pending = &list;
-    destroyOne(*this);
-    while (!list.empty()) {
-        Value next = std::move(list.back());
-        list.pop_back();
-        next = Value(); // Destroys it here if this was its last holder.
+    m_kind = Kind::None;
+    while (!inner.empty()) {
+        const Value next = std::move(inner.back());
+        inner.pop_back();
+        if (*next.m_data.count == 1)
+            takeOutContainers(next); // What dies with it now holds no container any more.
     }
-    pending = nullptr;
 }
 
 // Conversions
@@ -564,7 +581,7 @@ bool Value::erase(const Value& key) const
     const auto place = record.fields.begin() + (record.find(text, hashText(text)) - record.fields.data());
     old = std::move(place->value);
     record.fields.erase(place);
-    record.indexFields();
+    record.buckets.clear();
     return true;
 }
 

@@ -23,12 +23,13 @@ struct ListBody {
 struct RecordBody {
     uint32_t count = 1;
     std::vector<RecordField> fields; // In order of insertion.
-    std::vector<uint32_t> buckets; // Field index + 1 by hash, open addressing; empty for small records.
+    // Field index + 1 by hash, open addressing. Made by the first search in a record that isn't small.
+    mutable std::vector<uint32_t> buckets;
     ContainerWalk<RecordField>* walks = nullptr;
 
     const RecordField* find(std::string_view key, uint32_t hash) const;
     void append(Value key, uint32_t hash, Value value); // The key must be new.
-    void indexFields();
+    void indexFields() const;
 };
 
 uint32_t hashText(std::string_view text);
@@ -44,6 +45,9 @@ public:
         value.m_data.text = adopted;
         return value;
     }
+    // Tells shared bodies apart, and how many values hold one. Only for text, bytes, list, record and handle.
+    static const void* identity(const Value& value) { return value.m_data.count; }
+    static uint32_t holders(const Value& value) { return *value.m_data.count; }
     // The key is a text value; an earlier field of the same key is overwritten in its place.
     static void setField(RecordBody& record, const Value& key, Value value);
 };
