@@ -1,5 +1,19 @@
 #include "platform/value/Event.h"
 
+namespace {
+
+size_t g_listenerCount = 0;
+
+}
+
+EventTarget::~EventTarget()
+{
+    for (const Listeners& listeners : m_listeners)
+        g_listenerCount -= listeners.list.size();
+}
+
+size_t EventTarget::listenerCount() { return g_listenerCount; }
+
 EventTarget::Listeners* EventTarget::find(std::string_view type)
 {
     const auto place = std::find_if(
@@ -18,6 +32,7 @@ void EventTarget::on(std::string_view type, EventCallback listener)
         if (known.second == listener)
             return;
     listeners->list.emplace_back(++addings, std::move(listener));
+    ++g_listenerCount;
     if (isFirst)
         listeningChanged(type, true);
 }
@@ -28,6 +43,7 @@ void EventTarget::off(std::string_view type, const EventCallback& listener)
     if (!listeners)
         return;
     const auto removed = std::erase_if(listeners->list, [&](const auto& known) { return known.second == listener; });
+    g_listenerCount -= removed;
     if (removed && listeners->list.empty())
         listeningChanged(type, false);
 }
@@ -38,12 +54,15 @@ void EventTarget::off(std::string_view type)
     if (!listeners || listeners->list.empty())
         return;
     const auto old = std::exchange(listeners->list, {}); // Dies after the change.
+    g_listenerCount -= old.size();
     listeningChanged(type, false);
 }
 
 void EventTarget::offAll()
 {
     const auto old = std::exchange(m_listeners, {});
+    for (const Listeners& listeners : old)
+        g_listenerCount -= listeners.list.size();
     for (const Listeners& listeners : old)
         if (!listeners.list.empty())
             listeningChanged(listeners.type, false);

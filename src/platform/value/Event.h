@@ -43,6 +43,8 @@ using EventCallback = Callback<void(Event&)>;
 // one added during a dispatch waits for the next.
 class EventTarget : public Object {
 public:
+    ~EventTarget() override;
+
     // Adding a listener twice to one type keeps one.
     void on(std::string_view type, EventCallback listener);
     template <class T, class U> void on(std::string_view type, T* object, void (U::*method)(Event&))
@@ -62,6 +64,8 @@ public:
     bool raise(Event& event);
     bool raise(std::string_view type, Value data = {});
     bool raiseBubbling(std::string_view type, Value data = {});
+
+    static size_t listenerCount(); // Of all targets together, to find leaks.
 
 protected:
     virtual EventTarget* bubbleParent() const { return nullptr; }
