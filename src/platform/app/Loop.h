@@ -78,6 +78,7 @@ public:
     static void fireDue(); // Called by each pass.
     static double msToNext(); // Infinity when none runs.
     static size_t liveCount();
+    static void cancelAll(); // Between tests.
 
 private:
     double nextMs() const { return m_startMs + (m_fired + 1) * m_periodMs; }

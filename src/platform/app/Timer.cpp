@@ -73,3 +73,9 @@ double Timer::msToNext()
 }
 
 size_t Timer::liveCount() { return timers().size(); }
+
+void Timer::cancelAll()
+{
+    while (!timers().empty())
+        Ref<Timer>(timers().back())->cancel();
+}
