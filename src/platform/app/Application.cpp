@@ -1,5 +1,6 @@
 #include "platform/app/Application.h"
 
+#include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Stage.h"
 
@@ -112,12 +113,15 @@ void Application::pass(double seconds, bool hasFrame)
     Loop::instance().deliver();
     Timer::fireDue();
     deliverInput();
-    if (const Ref<Stage> stage = Stage::current())
-        guarded("stage", [&] { stage->pass(seconds, hasFrame); });
+    if (const Ref<Stage> stage = Stage::current()) {
+        // Time that passed before the start is none of the tree's. Tests mean what they say.
+        const bool isFirst = stage->awaitsFirstPass() && !Clock::isTestTime();
+        stage->pass(isFirst ? 1.0 / Stage::kFrameRate : seconds, isFirst || hasFrame);
+    }
     if (m_topLayer)
         guarded("top layer", [&] { m_topLayer->pass(seconds, hasFrame); });
     if (const Ref<Stage> stage = Stage::current())
-        guarded("layout", [&] { stage->layOut(); });
+        stage->layOut();
     if (hasFrame && m_pointer)
         updateCursor();
 }

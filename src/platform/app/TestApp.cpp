@@ -3,13 +3,10 @@
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/app/Random.h"
-#include "platform/display/ImageFile.h"
-#include "platform/display/Renderer.h"
 #include "platform/display/Scheduler.h"
 #include "platform/display/Texture.h"
 
 #include <cstdlib>
-#include <fstream>
 #include <random>
 
 namespace {
@@ -318,23 +315,6 @@ String TestApp::dump() const
     for (const Ref<Node>& tree : trees())
         walkTree(*tree, [&](const Node& node, int depth) { text += describe(node, depth) + '\n'; });
     return text;
-}
-
-Ref<Bitmap> TestApp::capture() const
-{
-    Stage* const stage = Stage::current();
-    return stage ? captureStage(*stage) : nullptr;
-}
-
-bool TestApp::capture(const std::filesystem::path& pngFile) const
-{
-    const Ref<Bitmap> picture = capture();
-    if (!picture)
-        return false;
-    const auto bytes = encodePng(*picture);
-    std::ofstream file(pngFile, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    return file.good();
 }
 
 TestApp::Counts TestApp::counts()

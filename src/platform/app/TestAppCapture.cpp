@@ -1,0 +1,23 @@
+#include "platform/app/TestApp.h"
+
+#include "platform/display/ImageFile.h"
+#include "platform/display/Renderer.h"
+
+#include <fstream>
+
+Ref<Bitmap> TestApp::capture() const
+{
+    Stage* const stage = Stage::current();
+    return stage ? captureStage(*stage) : nullptr;
+}
+
+bool TestApp::capture(const std::filesystem::path& pngFile) const
+{
+    const Ref<Bitmap> picture = capture();
+    if (!picture)
+        return false;
+    const auto bytes = encodePng(*picture);
+    std::ofstream file(pngFile, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    return file.good();
+}
