@@ -181,6 +181,7 @@ void PageHost::handle(const WebMessage& message, WebDescriptor attached)
 void PageHost::setScale(double scale)
 {
     m_scale = std::clamp(scale, 0.25, 8.0);
+    m_prompt.setScale(m_scale);
     for (WebKitWebView* view : m_views)
         webkit_web_view_set_zoom_level(view, m_scale);
 }
@@ -317,6 +318,8 @@ gboolean PageHost::listOpens(WebKitWebView*, WebKitOptionMenu* menu, GdkEvent*, 
         choices.push_back({ webkit_option_menu_item_get_label(item),
             webkit_option_menu_item_is_enabled(item) && !webkit_option_menu_item_is_group_label(item) });
     }
+    // The page may take its list back, as when it moves on.
+    g_signal_connect(menu, "close", G_CALLBACK(+[](WebKitOptionMenu*, PageHost* owner) { owner->m_prompt.close(); }), host);
     const std::shared_ptr<WebKitOptionMenu> held(WEBKIT_OPTION_MENU(g_object_ref(menu)), g_object_unref);
     host->m_prompt.open("", choices, true, [menu = held.get(), held](int choice) {
         if (choice != PagePrompt::kNone)

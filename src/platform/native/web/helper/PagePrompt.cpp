@@ -6,11 +6,12 @@
 namespace {
 
 constexpr int kMargin = 24;
+constexpr double kFontSize = 18;
 constexpr double kScrollStep = 60;
 
 constexpr const char* kStyle = R"(
 .prompt { background: #fbf5e6; border: 2px solid #a8843c; border-radius: 10px; padding: 14px; }
-.prompt label { color: #030205; font-size: 20px; }
+.prompt label { color: #030205; }
 .prompt button { background: #f0e2bd; border: 1px solid #a8843c; border-radius: 6px; box-shadow: none;
     padding: 8px 16px; margin: 3px 0; }
 .prompt button:disabled { background: transparent; border-color: transparent; }
@@ -22,11 +23,15 @@ constexpr const char* kStyle = R"(
 PagePrompt::PagePrompt(GtkOverlay* overlay)
     : m_overlay(overlay)
 {
-    GtkCssProvider* style = gtk_css_provider_new();
-    gtk_css_provider_load_from_data(style, kStyle, -1, nullptr);
     gtk_style_context_add_provider_for_screen(
-        gdk_screen_get_default(), GTK_STYLE_PROVIDER(style), GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
-    g_object_unref(style);
+        gdk_screen_get_default(), GTK_STYLE_PROVIDER(m_style), GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
+    setScale(1);
+}
+
+void PagePrompt::setScale(double scale)
+{
+    const std::string size = ".prompt label { font-size: " + std::to_string(int(kFontSize * scale)) + "px; }";
+    gtk_css_provider_load_from_data(m_style, (kStyle + size).c_str(), -1, nullptr);
 }
 
 void PagePrompt::open(const std::string& text, const std::vector<Choice>& choices, bool canBeLeft,

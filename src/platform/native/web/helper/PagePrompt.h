@@ -17,6 +17,8 @@ public:
 
     explicit PagePrompt(GtkOverlay* overlay);
 
+    void setScale(double scale); // Pixels for each of the page's own lengths.
+
     bool isOpen() const { return m_panel; }
     // The answer is the index of the choice; kNone, when the player presses beside a prompt that can be left.
     void open(const std::string& text, const std::vector<Choice>& choices, bool canBeLeft,
@@ -31,6 +33,7 @@ private:
     void finish(int choice);
 
     GtkOverlay* m_overlay;
+    GtkCssProvider* m_style = gtk_css_provider_new();
     GtkWidget* m_panel = nullptr;
     GtkWidget* m_list = nullptr;
     std::vector<GtkWidget*> m_buttons;
