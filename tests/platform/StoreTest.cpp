@@ -1,0 +1,101 @@
+#include "platform/store/Store.h"
+#include "TestFolders.h"
+#include "platform/app/Loop.h"
+#include "platform/file/WholeFile.h"
+
+#include <csignal>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace testing;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct StoreTest : Test {
+    TestFolders folders;
+    const fs::path folder = folders.path() / "store";
+    const fs::path file = folder / "store";
+
+    static Bytes bytes(std::string_view text) { return { text.begin(), text.end() }; }
+};
+
+TEST_F(StoreTest, keepsEntriesAfterTheNextDelivery)
+{
+    Store store(folder);
+    store.set("http://127.0.0.1|灯|session", bytesOf("token"));
+    store.set("empty", {});
+    store.set("gone", bytesOf("x"));
+    store.erase("gone");
+    Loop::instance().deliver();
+
+    const Store again(folder);
+    EXPECT_EQ(again.get("http://127.0.0.1|灯|session"), bytes("token"));
+    EXPECT_EQ(again.get("empty"), Bytes());
+    EXPECT_EQ(again.get("gone"), std::nullopt);
+
+    store.eraseAll();
+    Loop::instance().deliver();
+    EXPECT_EQ(Store(folder).get("empty"), std::nullopt);
+}
+
+TEST_F(StoreTest, onlyTheOwnerCanReadItAndNothingStandsInTheOpen)
+{
+    Store(folder).set("account", bytesOf("a password to be kept"));
+    for (const char* name : { "store", "key" }) {
+        struct stat status;
+        ASSERT_EQ(::stat((folder / name).c_str(), &status), 0);
+        EXPECT_EQ(status.st_mode & 0777, 0600u) << name;
+    }
+    const Bytes content = *readWholeFile(file);
+    EXPECT_EQ(textOf(content).find("password"), String::npos);
+    EXPECT_EQ(textOf(content).find("account"), String::npos);
+}
+
+TEST_F(StoreTest, aDamagedStoreIsKeptAsideAndANewOneBegins)
+{
+    const auto flipLastByte = [](Bytes& content) { content.back() ^= 1; };
+    const auto cutOff = [](Bytes& content) { content.resize(content.size() / 2); };
+    const auto empty = [](Bytes& content) { content.clear(); };
+    for (const std::function<void(Bytes&)>& damage : { std::function<void(Bytes&)>(flipLastByte),
+             std::function<void(Bytes&)>(cutOff), std::function<void(Bytes&)>(empty) }) {
+        Store(folder).set("a", bytesOf("1"));
+        Bytes content = *readWholeFile(file);
+        damage(content);
+        ASSERT_TRUE(writeWholeFile(file, content));
+
+        Store store(folder);
+        EXPECT_EQ(store.get("a"), std::nullopt);
+        EXPECT_EQ(readWholeFile(folder / "store.damaged"), content);
+        store.set("b", bytesOf("2"));
+        EXPECT_TRUE(store.flush());
+        EXPECT_EQ(Store(folder).get("b"), bytes("2"));
+    }
+}
+
+TEST_F(StoreTest, aKilledProcessLeavesTheOldContentOrTheNew)
+{
+    const Bytes old(400'000, 'a'), fresh(400'000, 'b');
+    Store(folder).set("a", old);
+    for (int delayUs = 0; delayUs < 6000; delayUs += 300) {
+        const pid_t child = ::fork();
+        if (child == 0) {
+            Store store(folder);
+            for (;;) {
+                store.set("a", fresh);
+                store.flush();
+                store.set("a", old);
+                store.flush();
+            }
+        }
+        ::usleep(static_cast<useconds_t>(delayUs));
+        ::kill(child, SIGKILL);
+        ::waitpid(child, nullptr, 0);
+        const auto left = Store(folder).get("a");
+        ASSERT_TRUE(left == old || left == fresh);
+    }
+    EXPECT_FALSE(fs::exists(folder / "store.damaged"));
+}
+
+}
