@@ -24,4 +24,17 @@ struct Recorder {
     std::vector<ServiceCall> serviceCalls;
 
     std::vector<String> openedAddresses; // In the system's browser.
+
+    struct PlayedSound {
+        String name;
+        double volume;
+        double fromMs;
+    };
+    std::vector<PlayedSound> sounds;
+
+    struct SavedFile {
+        String defaultName;
+        Bytes content;
+    };
+    std::vector<SavedFile> savedFiles; // By the save dialog.
 };

@@ -53,13 +53,6 @@ std::filesystem::path systemPath(std::string_view address);
 // What no address reaches, such as the encrypted store: a folder beside the storage folder.
 std::filesystem::path privateFolder();
 
-// Tests
-void setFreeSpace(std::optional<uint64_t> bytes); // None asks the system again.
-struct SavedByDialog {
-    String defaultName;
-    Bytes content;
-};
-void recordSaveDialogs(
-    std::vector<SavedByDialog>* record); // In place of showing them; null shows them again.
+void setFreeSpace(std::optional<uint64_t> bytes); // For tests; none asks the system again.
 
 }

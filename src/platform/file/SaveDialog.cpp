@@ -1,4 +1,5 @@
 #include "platform/app/Log.h"
+#include "platform/app/Recorder.h"
 #include "platform/file/Files.h"
 #include "platform/file/WholeFile.h"
 
@@ -11,8 +12,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-std::vector<Files::SavedByDialog>* g_record = nullptr;
 
 struct DialogAnswer {
     bool isShown = false; // The system has such a dialog.
@@ -69,8 +68,8 @@ fs::path freeName(const fs::path& wanted)
 
 void Files::saveWithDialog(const String& defaultName, Bytes content)
 {
-    if (g_record) {
-        g_record->push_back({ defaultName, std::move(content) });
+    if (const auto recorder = Recorder::current()) {
+        recorder->savedFiles.push_back({ defaultName, std::move(content) });
         return;
     }
     String name = defaultName;
@@ -84,5 +83,3 @@ void Files::saveWithDialog(const String& defaultName, Bytes content)
             logLine("files", "could not save " + path.filename().string());
     }).detach();
 }
-
-void Files::recordSaveDialogs(std::vector<SavedByDialog>* record) { g_record = record; }

@@ -12,6 +12,9 @@ class SoundChannel final : public EventTarget {
 public:
     static constexpr std::string_view kEnded = "ended";
 
+    SoundChannel() = default;
+    ~SoundChannel() override;
+
     double positionMs() const; // Stays where it stopped.
     double volume() const { return m_volume; }
     void setVolume(double volume); // Linear. 1.4 is louder than the file, held below clipping.
@@ -21,6 +24,7 @@ public:
 private:
     friend class Sound;
     void end();
+    void leave();
 
     double m_lengthMs = 0;
     double m_fromMs = 0;
@@ -51,18 +55,11 @@ private:
 // On a worker: what Sound is made from. Null for what is no sound.
 std::shared_ptr<const SoundFile> readSoundFile(Bytes file);
 
-// Positions follow the application's clock, with and without a device.
+// Positions follow the application's clock, with and without a device. With a test clock nothing is heard.
 namespace SoundOutput {
 
-void silence(); // Opens no device; tests with a clock of their own are silent anyway.
-void closeDevice(); // At the end of the application.
-
-struct Played {
-    String name;
-    double volume;
-    double fromMs;
-};
-void record(std::vector<Played>* record); // What is played from here on; null ends it.
+void silence(); // Opens no device.
+void closeDevice(); // Back to the beginning.
 
 // In place of a device: the mix comes as 16-bit stereo samples at 44,100 a second.
 void useLoopback();
