@@ -101,6 +101,9 @@ private:
     friend class Stage;
 
     void drawInside(Painter& painter) override;
+    Rect boundsThrough(const Matrix& matrix) const override;
+    void take(Node& child, Disposal disposal); // What every removal ends in.
+    void place(Node& child, int index);
 
     std::vector<Ref<Node>> m_children;
     Ref<ClipRect> m_clip;

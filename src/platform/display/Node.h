@@ -87,7 +87,6 @@ public:
     // Drops listeners and pictures, and the children with theirs; the node stays in its parent, ready to be
     // filled again. Twice is harmless.
     virtual void dispose();
-    void offAll() override;
 
     // False when the node does not offer the action.
     virtual bool perform(NodeAction action);
@@ -96,8 +95,8 @@ public:
 
     // Geometry, by stored values
     const Matrix& matrix() const; // Own units to the parent's.
-    void setMatrix(
-        const Matrix& matrix); // Takes it apart into place, scale, skew and rotation; the pivot becomes 0.
+    // Takes it apart into place, scale, skew and rotation; the pivot becomes 0.
+    void setMatrix(const Matrix& matrix);
     Matrix matrixTo(const Node* ancestorOrRelative) const; // Null: to the top of its tree.
     Rect bounds(const Node* space) const; // Null: in own units.
     Point toGlobal(Point local) const;
@@ -105,12 +104,14 @@ public:
     // The topmost node under the point that takes touches; null if none does.
     virtual Node* hit(Point local);
 
-    // The size of the content in own units, hidden children included.
+    // The size of the content in own units, hidden children included. A container that overrides it also overrides
+    // hasBox().
     virtual Rect measure() const = 0;
     // Draws the content in own units; transform, alpha, blend, filter, clip and mask are already set.
     virtual void draw(Painter& painter) = 0;
 
     const Blend& blendState() const { return m_blend; }
+    Container* asContainer() const { return m_container; } // Null for a node without children of its own.
 
     const NumberProperty* numberProperty(std::string_view name) const override;
 
@@ -128,6 +129,8 @@ protected:
     // Setting its size changes the box and leaves the scale: slices, text, scroll containers.
     virtual bool hasBox() const { return false; }
     virtual void setBox(double, double) { }
+    // The bounds after the matrix, which leads from own units to those asked for.
+    virtual Rect boundsThrough(const Matrix& matrix) const;
 
     double m_x = 0, m_y = 0;
     double m_pivotX = 0, m_pivotY = 0;
@@ -147,6 +150,12 @@ private:
     // Around draw(): the clip and the mask of a container.
     virtual void drawInside(Painter& painter) { draw(painter); }
 
+    void place(double& field, double value);
+    Matrix placed(double scaleX, double scaleY) const;
+    void enterStage(Stage* stage); // With everything below; null: leaves it.
+    void announceAdded();
+    void announceRemoved();
+
     mutable Matrix m_matrix;
     mutable bool m_isMatrixStale = false;
     Blend m_blend;
@@ -154,5 +163,10 @@ private:
     Ref<Filter> m_filter;
     Container* m_parent = nullptr;
     Stage* m_stage = nullptr;
+    Container* m_container = nullptr; // Itself, if it is one.
+    uint32_t m_attachment = 0; // Counts its stays with parents.
+    bool m_isAnnounced = false; // Had "added" and not yet "removed".
+    bool m_hearsFrame = false;
+    uint64_t m_frameEntry = 0; // Its place among the stage's frame listeners; 0: none.
     int m_maskedCount = 0; // Containers that it masks; while there are any it isn't drawn itself.
 };

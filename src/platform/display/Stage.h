@@ -19,6 +19,8 @@ public:
     void start();
     void stop();
     bool isRunning() const { return m_isRunning; }
+    // Started, and no pass yet: that pass counts 1/30 s and has a frame event, whatever the clock says.
+    bool awaitsFirstPass() const { return m_isRunning && m_awaitsFirstPass; }
 
     double stageWidth() const { return m_stageWidth; }
     double stageHeight() const { return m_stageHeight; }
@@ -46,6 +48,7 @@ public:
     static Stage* current();
     static void setCurrent(Ref<Stage> stage); // Disposing is the caller's.
 
+    void dispose() override; // Stops it, raises "removed" throughout and lets go of all touches.
     Node* hit(Point local) override;
     Rect measure() const override;
     std::string_view typeName() const override { return "stage"; }
@@ -54,7 +57,33 @@ public:
     void registerFrameListener(Node& node);
 
 private:
+    struct QueuedTouch {
+        int id;
+        TouchPhase phase;
+        Point global;
+    };
+    struct TouchChange {
+        Ref<Touch> touch;
+        std::vector<Ref<Node>> left; // Where the mouse was before.
+    };
+    struct FrameListener {
+        Weak<Node> node;
+        uint64_t entry;
+        int depth;
+    };
+    struct Layout {
+        Weak<Node> node;
+        Callback<void()> callback;
+    };
+
+    bool hasBox() const override { return true; }
+    void makeRoot();
     void deliverTouches();
+    Touch* openTouch(int id) const;
+    bool update(const QueuedTouch& input, std::vector<TouchChange>& changes);
+    void aim(Touch& touch);
+    void deliver(const std::vector<TouchChange>& changes);
+    void moveAll(TouchPhase phase, double y);
     void raiseFrame(double seconds);
 
     double m_stageWidth, m_stageHeight;
@@ -62,17 +91,14 @@ private:
     uint32_t m_color = 0;
     bool m_showsRate = false;
     bool m_isRunning = false;
-    bool m_breaksOffTouches = false;
+    bool m_isPassing = false;
+    bool m_awaitsFirstPass = false;
     double m_sinceFrame = 0;
     RootFactory m_factory;
     Ref<Container> m_root;
     std::vector<Ref<Touch>> m_touches;
-    struct QueuedTouch {
-        int id;
-        TouchPhase phase;
-        Point global;
-    };
     std::vector<QueuedTouch> m_queue;
-    std::vector<Weak<Node>> m_frameListeners;
-    std::vector<std::pair<Weak<Node>, Callback<void()>>> m_layouts;
+    std::vector<FrameListener>
+        m_frameListeners; // Sorted by depth, but for those that came since the last frame.
+    std::vector<Layout> m_layouts;
 };

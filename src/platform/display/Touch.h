@@ -20,10 +20,18 @@ public:
 
     Point position(const Node& space) const;
     Point previousPosition(const Node& space) const;
-    bool isOn(const Node& node) const; // Its target is the node or lies below it.
+    // Its target is the node or lay below it when the touch began; so it stays when the target has left the
+    // stage.
+    bool isOn(const Node& node) const;
+
+private:
+    friend class Stage;
+    std::vector<Ref<Node>> m_chain; // The target and its ancestors.
 };
 
-// Raised with type "touch" on the target and then up its ancestors.
+// Raised with type "touch" on the target and then up its ancestors, once for all fingers that changed
+// together. It tells every open touch; a node that the mouse has just left hears it too, then without a touch
+// on the node.
 class TouchEvent final : public Event {
 public:
     static constexpr std::string_view kType = "touch";
