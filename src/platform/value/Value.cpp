@@ -88,12 +88,12 @@ uint32_t hashText(std::string_view text)
     return static_cast<uint32_t>(hash ^ (hash >> 32));
 }
 
-TextBody* TextBody::make(std::string_view text)
+TextBody* TextBody::make(std::string_view text, uint32_t hash)
 {
     auto* body = static_cast<TextBody*>(::operator new(sizeof(TextBody) + text.size()));
     body->count = 1;
     body->size = static_cast<uint32_t>(text.size());
-    body->hash = hashText(text);
+    body->hash = hash;
     if (!text.empty())
         std::memcpy(body->data(), text.data(), text.size());
     return body;
@@ -218,7 +218,7 @@ void ValueAccess::setField(RecordBody& record, const Value& key, Value value)
 Value::Value(std::string_view text)
     : m_kind(Kind::Text)
 {
-    m_data.text = TextBody::make(text);
+    m_data.text = TextBody::make(text, hashText(text));
 }
 
 Value::Value(const char* text)

@@ -11,7 +11,7 @@ struct TextBody {
     char* data() { return reinterpret_cast<char*>(this + 1); }
     std::string_view view() const { return { reinterpret_cast<const char*>(this + 1), size }; }
 
-    static TextBody* make(std::string_view text);
+    static TextBody* make(std::string_view text, uint32_t hash);
 };
 
 struct ListBody {
