@@ -4,11 +4,13 @@
 #include "platform/display/Geometry.h"
 
 #include <memory>
+#include <optional>
 
 class DrawList;
 class Node;
 class Stage;
 class Texture;
+class TexturePage;
 
 // Draws on the OpenGL ES 3 context that was current when it was made. A process has one at a time.
 class Renderer {
@@ -32,10 +34,12 @@ public:
     };
     const Counts& counts() const;
 
-    // For what draws in this folder.
-    Ref<Bitmap> drawToBitmap(const DrawList& list, int width, int height);
-    void drawToPage(const DrawList& list, class TexturePage& page);
-    Ref<Bitmap> readPage(TexturePage& page); // What the GPU holds.
+    // For what draws in this folder. Without a ground colour the picture is transparent where nothing is
+    // drawn.
+    Ref<Bitmap> drawToBitmap(
+        const DrawList& list, int width, int height, std::optional<uint32_t> ground = {});
+    bool drawToPage(const DrawList& list, TexturePage& page);
+    Ref<Bitmap> readPage(const TexturePage& page); // What the GPU holds; null when it holds nothing.
 
 private:
     struct State;

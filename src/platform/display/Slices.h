@@ -47,8 +47,15 @@ public:
 protected:
     bool hasBox() const override { return true; }
     void setBox(double width, double height) override;
-    // One stretched piece: from `source` (in the texture's full units) to `target`.
-    void drawPiece(Painter& painter, const Texture& texture, const Rect& source, const Rect& target) const;
+    // Where the cuts lie in the texture's full units and in the box. Of three pieces the middle one
+    // stretches.
+    struct Cuts {
+        std::array<double, 4> source, target;
+        int pieces;
+    };
+    static Cuts cutInThree(
+        double sourceLength, double first, double middle, double targetLength, double endScale);
+    void drawPieces(Painter& painter, const Texture& texture, const Cuts& across, const Cuts& down) const;
 
     double m_width = 0, m_height = 0;
     uint32_t m_color = 0xFFFFFF;

@@ -3,11 +3,12 @@
 #include "platform/display/Bitmap.h"
 #include "platform/display/Geometry.h"
 
-// One picture of the GPU, shared by the textures cut from it. Works without a GPU: the renderer uploads it when it
-// first draws it, and the pixels stay readable until then.
+// One picture of the GPU, shared by the textures cut from it. Works without a GPU: the renderer uploads it
+// when it first draws it, and the pixels stay readable until then.
 class TexturePage final : public Object {
 public:
     explicit TexturePage(Ref<Bitmap> bitmap);
+    TexturePage(int width, int height); // To be drawn by the renderer.
     ~TexturePage() override;
 
     int width() const { return m_width; }
@@ -20,6 +21,14 @@ public:
     int changedTop = 0, changedBottom = 1 << 30; // Only these rows have, once the whole page was uploaded.
     unsigned gpuName = 0;
     uint64_t gpuGeneration = 0; // Of the graphics context that made the name.
+    bool hasMipmaps = false; // Made when it is first drawn with trilinear smoothing.
+
+    // Names that pages have left behind; the renderer deletes them.
+    struct Abandoned {
+        unsigned gpuName;
+        uint64_t gpuGeneration;
+    };
+    static std::vector<Abandoned>& abandoned();
 
 private:
     int m_width, m_height;
@@ -30,8 +39,8 @@ class Texture final : public Object {
 public:
     static Ref<Texture> fromBitmap(Ref<Bitmap> bitmap);
     static Ref<Texture> fromColor(uint32_t rgb, double width, double height, double alpha = 1);
-    // The region is in the parent's stored pixels; the frame says where they lie in the full picture: x and y of the
-    // stored pixels' corner, width and height of the whole.
+    // The region is in the parent's stored pixels; the frame says where they lie in the full picture: x and y
+    // of the stored pixels' corner, width and height of the whole.
     static Ref<Texture> part(const Texture& parent, Rect region);
     static Ref<Texture> part(const Texture& parent, Rect region, Rect frame);
 
@@ -39,15 +48,25 @@ public:
     double height() const { return m_frame.height; }
     double storedWidth() const { return m_region.width; }
     double storedHeight() const { return m_region.height; }
-    Point storedOffset() const { return { m_frame.x, m_frame.y }; } // Of the stored pixels in the full picture.
+    Point storedOffset() const
+    {
+        return { m_frame.x, m_frame.y };
+    } // Of the stored pixels in the full picture.
     bool isTrimmed() const
     {
-        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != m_region.width || m_frame.height != m_region.height;
+        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != m_region.width
+            || m_frame.height != m_region.height;
     }
     String name; // The asset's, in dumps.
 
     const Rect& region() const { return m_region; } // On the page, in pixels.
     TexturePage& page() const { return *m_page; }
+
+    // The region's edges on the page, from 0 to 1.
+    struct Span {
+        float left, top, right, bottom;
+    };
+    const Span& span() const { return m_span; }
 
     // Gives the pixels back early. A node that still shows the texture keeps it alive.
     void dispose();
@@ -60,4 +79,5 @@ private:
     Ref<TexturePage> m_page;
     Rect m_region;
     Rect m_frame;
+    Span m_span;
 };
