@@ -43,6 +43,18 @@ gboolean hideHint(GtkWidget* view)
     return FALSE;
 }
 
+// Some systems forget to allow it, and the engine would then not start at all.
+bool canSandbox()
+{
+    const char* arguments[] = { "bwrap", "--die-with-parent", "--unshare-pid", "--unshare-uts", "--ro-bind",
+        "/", "/", "--proc", "/proc", "--dev", "/dev", "true", nullptr };
+    gint status = -1;
+    return g_spawn_sync(nullptr, const_cast<char**>(arguments), nullptr,
+               GSpawnFlags(G_SPAWN_SEARCH_PATH | G_SPAWN_STDOUT_TO_DEV_NULL | G_SPAWN_STDERR_TO_DEV_NULL),
+               nullptr, nullptr, nullptr, nullptr, &status, nullptr)
+        && g_spawn_check_wait_status(status, nullptr);
+}
+
 void endWithPage()
 {
     ::_exit(1); // The game notices, and ends what is left of this group.
@@ -81,6 +93,7 @@ PageHost::PageHost(WebChannel& channel)
 {
     webkit_website_data_manager_set_tls_errors_policy(
         webkit_web_context_get_website_data_manager(m_context), WEBKIT_TLS_ERRORS_POLICY_FAIL);
+    webkit_web_context_set_sandbox_enabled(m_context, canSandbox());
     const char* const languages[] = { "zh-CN", "en", nullptr };
     webkit_web_context_set_preferred_languages(m_context, languages);
     g_signal_connect(m_context, "download-started", G_CALLBACK(cancelDownload), nullptr);
@@ -240,6 +253,7 @@ void PageHost::windowClosed(WebKitWebView* view, PageHost* host)
         return; // The page itself goes when the player closes it.
     std::erase(host->m_views, view);
     host->showTop();
+    addressChanged(host->m_views.back(), nullptr, host);
     gtk_widget_destroy(GTK_WIDGET(view));
 }
 
@@ -299,6 +313,7 @@ gboolean PageHost::scriptAsks(WebKitWebView*, WebKitScriptDialog* dialog, PageHo
         choices.push_back({ kCancel });
     webkit_script_dialog_ref(dialog);
     host->m_isScriptAsking = true;
+    host->m_channel.send({ WebMessageKind::Pong }); // For a ping that the page can no longer answer itself.
     host->m_prompt.open(
         webkit_script_dialog_get_message(dialog), choices, false, [host, dialog, type](int choice) {
             if (type == WEBKIT_SCRIPT_DIALOG_CONFIRM)
@@ -319,7 +334,8 @@ gboolean PageHost::listOpens(WebKitWebView*, WebKitOptionMenu* menu, GdkEvent*, 
             webkit_option_menu_item_is_enabled(item) && !webkit_option_menu_item_is_group_label(item) });
     }
     // The page may take its list back, as when it moves on.
-    g_signal_connect(menu, "close", G_CALLBACK(+[](WebKitOptionMenu*, PageHost* owner) { owner->m_prompt.close(); }), host);
+    g_signal_connect(menu, "close",
+        G_CALLBACK(+[](WebKitOptionMenu*, PageHost* owner) { owner->m_prompt.close(); }), host);
     const std::shared_ptr<WebKitOptionMenu> held(WEBKIT_OPTION_MENU(g_object_ref(menu)), g_object_unref);
     host->m_prompt.open("", choices, true, [menu = held.get(), held](int choice) {
         if (choice != PagePrompt::kNone)
