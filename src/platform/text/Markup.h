@@ -6,8 +6,8 @@
 #include <vector>
 
 // Marked-up text: <FONT COLOR='#30205' SIZE='32'>, <P ALIGN='left'>, <A HREF='...'>, <BR>, <B>, <U>.
-// Colours have 1 to 6 hex digits, sizes are device pixels. Reading never fails: unknown and unbalanced tags are passed
-// over, and what is no tag shows as text.
+// Colours have 1 to 6 hex digits, sizes are device pixels. Reading never fails: unknown and unbalanced tags
+// are passed over, and what is no tag shows as text.
 struct MarkupSpan {
     enum class Align : uint8_t { Inherit, Left, Center, Right };
 

@@ -4,9 +4,9 @@
 #include "platform/display/Painter.h"
 #include "platform/text/TextLayout.h"
 
-// A text in a fixed box: neither ever adapts to the other. It wraps at the box width; text larger than the box is drawn
-// whole. New fields take no touches.
-// Event: "textLink", bubbling (data: the link's target), when a link is tapped in link mode.
+// A text in a fixed box: neither ever adapts to the other. It wraps at the box width; text larger than the
+// box is drawn whole. New fields take no touches. Event: "textLink", bubbling (data: the link's target), when
+// a link is tapped in link mode.
 class TextField final : public Node {
 public:
     TextField(double width, double height, std::string_view text = {}, std::string_view font = kAppFont,
@@ -98,11 +98,15 @@ private:
         std::vector<MeshVertex> vertices;
     };
 
-    void layoutChanged();
-    void looksChanged();
+    template <class T> void change(T& field, const T& value); // Lays out anew when it differs.
+    void looksChanged() { m_isMeshStale = true; }
     const TextLayout& layout() const;
-    double offsetY() const;
+    double offsetY() const; // Of the first line in the box.
+    double meshScale(double drawnScale);
     void buildMesh(double scale);
+    void addQuad(const Texture& page, bool isEffect, const Rect& pixels, const Rect& region, const Tint& top,
+        const Tint& bottom, double baseline, double scale);
+    void drawLines(Painter& painter) const;
     void onTouch(Event& event);
     int linkAt(Point point) const;
 
@@ -122,9 +126,14 @@ private:
 
     mutable TextLayout m_layout;
     mutable bool m_isLayoutStale = true;
-    bool m_isMeshStale = true;
-    double m_meshScale = 0;
+    mutable bool m_isMeshStale = true;
+    mutable uint32_t m_layoutFonts = 0; // The fonts' generation at the last layout.
+    mutable double m_layoutScale = 0;
+
     std::vector<Batch> m_batches;
+    double m_meshScale = 0; // Device pixels of a unit for which the glyphs were drawn.
+    double m_drawnScale = 0;
+    int m_steadyDraws = 0; // Drawings in a row at that scale.
 
     int m_pressedLink = -1;
     int m_pressedTouch = -1;

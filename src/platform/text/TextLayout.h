@@ -20,7 +20,8 @@ struct TextStyle {
     bool isUnderlined = false;
 };
 
-// Lines of placed glyphs. Lines stand 1.2 x size apart whatever the font; y is 0 at the top of the first line.
+// Lines of placed glyphs. Lines stand 1.2 x size apart whatever the font; y is 0 at the top of the first
+// line.
 class TextLayout {
 public:
     struct Glyph {
@@ -33,7 +34,7 @@ public:
         float dx = 0, dy = 0; // Of the glyph from the pen, y down.
         uint32_t offset = 0; // In bytes of the shown text.
         uint32_t color = 0;
-        int16_t link = -1;
+        int link = -1;
         bool isBold : 1 = false;
         bool isUnderlined : 1 = false;
         bool isBlank : 1 = false;
@@ -47,7 +48,8 @@ public:
         float top = 0, height = 0, baseline = 0;
     };
 
-    // boxWidth aligns the lines; they wrap there too when asked. contentScale: device pixels of a unit, for markup sizes.
+    // boxWidth aligns the lines; they wrap there too when asked. contentScale: device pixels of a unit, for
+    // markup sizes.
     struct Options {
         double boxWidth = 0;
         bool wraps = true;
@@ -64,9 +66,12 @@ public:
     Rect bounds() const { return m_bounds; } // Around the widest line and all lines' heights.
 
 private:
-    void addParagraphs(const TextStyle& style, double contentScale);
-    void addRun(std::string_view run, uint32_t offset, const Fonts::Family& family, const Glyph& looks);
-    void breakLines(double wrapWidth, double kerning);
+    void addGlyphs(const TextStyle& style, double contentScale);
+    // From the position to the end of the text given.
+    void addSpan(std::string_view text, size_t position, const Fonts::Family& family, Glyph looks,
+        double kerning, char32_t& before);
+    template <class Shaped> void add(Glyph& glyph, const Shaped& shaped, float extra);
+    void breakLines(double wrapWidth);
     void place(const TextStyle& style, double boxWidth);
 
     Markup m_markup;
