@@ -30,7 +30,7 @@ struct MemoryFile {
     {
         SoundReader& file = reader(user);
         const size_t part = std::min(static_cast<size_t>(count), file.m_file->size() - file.m_position);
-        std::memcpy(target, file.m_file->data() + file.m_position, part);
+        std::copy_n(file.m_file->data() + file.m_position, part, static_cast<uint8_t*>(target));
         file.m_position += part;
         return static_cast<sf_count_t>(part);
     }
