@@ -183,9 +183,10 @@ const GlyphAtlas::Cell& GlyphAtlas::store(const Key& key, const GlyphCoverage& c
             for (int x = 0; x < coverage.width; ++x)
                 std::fill_n(target + x * 4, 4, source[x]);
         }
-        pixels.isChanged = true;
-        pixels.changedTop = std::min(pixels.changedTop, top);
-        pixels.changedBottom = std::max(pixels.changedBottom, top + coverage.height);
+        // The rows since the last upload.
+        const bool isFirst = !std::exchange(pixels.isChanged, true);
+        pixels.changedTop = isFirst ? top : std::min(pixels.changedTop, top);
+        pixels.changedBottom = std::max(isFirst ? 0 : pixels.changedBottom, top + coverage.height);
         cell.page = page->texture.get();
         cell.region = { static_cast<double>(left), static_cast<double>(top),
             static_cast<double>(coverage.width), static_cast<double>(coverage.height) };

@@ -9,7 +9,7 @@ namespace {
 
 constexpr double kMaxGlyphPixels = 256; // Larger ones are stretched.
 constexpr double kSlant = 0.2; // Of italic glyphs: to the right for each unit up.
-constexpr double kUnderlineTop = 0.12, kUnderlineHeight = 0.06; // Below the baseline, in parts of the size.
+constexpr double kUnderlineTop = 0.15, kUnderlineHeight = 0.06; // Below the baseline, in parts of the size.
 // The gradient runs from the top of capitals and Chinese characters to just below the baseline.
 constexpr double kGradientTop = -0.84, kGradientBottom = 0.08;
 constexpr int kSteadyDraws = 6;
