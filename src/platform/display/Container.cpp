@@ -212,7 +212,3 @@ Rect Container::boundsThrough(const Matrix& matrix) const
         return { matrix.tx, matrix.ty, 0, 0 };
     return m_clip ? all->intersection(matrix.applyToBounds(m_clip->rect())) : *all;
 }
-
-// Until the painter is in the build.
-__attribute__((weak)) void Container::drawInside(Painter&) { }
-__attribute__((weak)) void Container::draw(Painter&) { }
