@@ -27,6 +27,7 @@ public:
 
 private:
     ResourceLibrary() = default;
+    static void take(const Value& entries, const Value& all);
 
     Value m_fonts = Value::record();
     Value m_images = Value::record();
