@@ -8,10 +8,10 @@ struct TweenOptions {
     std::string_view easing = "linear";
     int repeatCount = 1; // 0 is endless.
     bool reverses = false; // Each second pass runs back.
-    Callback<void()> onStart;
-    Callback<void(double progress)> onUpdate; // With the eased progress.
-    Callback<void()> onRepeat;
-    Callback<void()> onComplete;
+    Callback<void()> onStart = {};
+    Callback<void(double progress)> onUpdate = {}; // With the eased progress.
+    Callback<void()> onRepeat = {};
+    Callback<void()> onComplete = {};
     Easing ownEasing = nullptr; // In place of a named one.
 };
 
