@@ -15,5 +15,7 @@ struct RemotingMessage {
 // Empty when the body cannot be written.
 [[nodiscard]] std::optional<Bytes> writeRemotingRequest(const RemotingMessage& message);
 [[nodiscard]] std::optional<Bytes> writeRemotingAnswer(const RemotingMessage& message);
-// Empty for what is no such envelope. A body that is a list of arguments stays a list.
-[[nodiscard]] std::optional<std::vector<RemotingMessage>> readRemoting(ByteView bytes);
+
+// Empty for what is no such envelope. Bodies in the older form of values are read too.
+[[nodiscard]] std::optional<std::vector<RemotingMessage>> readRemotingRequests(ByteView bytes);
+[[nodiscard]] std::optional<std::vector<RemotingMessage>> readRemotingAnswers(ByteView bytes);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/value/ByteView.h"
-#include "platform/value/Event.h"
+#include "platform/value/Scope.h"
 
 #include <optional>
 
@@ -15,21 +15,27 @@ public:
     static constexpr const char* kClosed = "closed"; // By the other side.
     static constexpr const char* kError = "error"; // The attempt failed, or the line broke.
 
-    Socket();
     ~Socket() override;
 
     void connect(const String& host, int port); // Closes first, silently.
     void close();
-    bool isConnected() const;
+    bool isConnected() const { return m_isConnected; }
     Bytes readAll(); // All that has come.
     void write(ByteView bytes); // At once; nothing while unconnected.
     void write(std::string_view text) { write(bytesOf(text)); }
 
 private:
     struct Line; // One connection, shared with the network thread.
+    void begin();
+    void end(const char* notice);
+    void receive(const Bytes& bytes);
+    void readOn();
+
     std::shared_ptr<Line> m_line;
+    Ref<Cancelable> m_attempt; // Ends an attempt without an answer.
     Bytes m_received;
     bool m_isConnected = false;
+    bool m_isWaiting = false; // The network thread waits until more may come.
 };
 
 // Cuts a stream of bytes into UTF-8 lines ended by CR LF. Empty lines are skipped.
