@@ -29,8 +29,9 @@ public:
     ListRow* rowAt(int index) const; // Null when it is out of view.
     std::vector<Ref<ListRow>> rows() const; // Those in view, in order.
     void disposeRows(); // The next change builds new ones.
-    // Places the rows anew after one in view has changed its size by itself.
-    void rowsResized();
+    // A row in view that changes its size by itself is moved with the next change or question; this does it
+    // at once.
+    void rowsResized() { refresh(); }
     // Brings the row into view, at the top if the content allows.
     void scrollToIndex(int index, double seconds = 0);
 
@@ -56,30 +57,79 @@ public:
     std::string_view typeName() const override { return "list"; }
 
 protected:
-    void setBox(double width, double height) override;
+    void listeningChanged(std::string_view type, bool isListening) override;
     Point contentSize() override;
-    void viewMoved() override;
-    Point travelGoal() override;
+    void readSizes() override;
+    void viewMoved(Keep keep) override { update(keep); }
+    Point travelGoal() const override;
 
 private:
     class Content;
     struct Place {
         Ref<ListRow> row;
-        int index;
+        int index = -1;
         bool isStale = false; // To be built anew.
-        Point put { kUnplaced, kUnplaced };
-        static constexpr double kUnplaced = -1e12;
+        bool isGone = false; // Its item has left.
+        double width = 0, height = 0; // As the row reports, with its padding.
+        std::optional<Point> put = {};
     };
 
-    void onCollection(Event& event);
-    void onTouch(Event& event);
+    // Along is the way that the rows follow each other, and the lines of tiles: 0 x, 1 y.
+    int along() const { return m_layout.kind == ListLayout::Kind::Horizontal ? 0 : 1; }
+    double gapAlong() const { return along() == 0 ? m_layout.gapAcross : m_layout.gapDown; }
+    double paddingAlong() const { return along() == 0 ? m_layout.paddingLeft : m_layout.paddingTop; }
+    double lineStart(int line) const { return paddingAlong() + m_extents.before(line, gapAlong()); }
+    double lineEnd(int line) const { return lineStart(line) + m_extents.extent(line); }
+    int lineOf(int index) const { return index / m_columns; }
+    int length() const { return m_collection ? m_collection->length() : 0; }
+    int lineCount() const { return (length() + m_columns - 1) / m_columns; }
+    double scrollOf(int index) const;
 
+    void onCollection(Event& event);
+    void itemAdded(int index);
+    void itemRemoved(int index);
+    void onTap(Event& event);
+
+    void restart(); // Forgets the sizes of all rows.
+    void update(Keep keep);
+    void fill(Keep keep);
+    bool isInterrupted() const { return m_isDue; } // By code of a row that has changed something.
+    void buildChanged();
+    int buildLines(int first, double end); // Answers the line after the last one.
+    bool buildLine(int line); // False when there are no rows to be had.
+    void fitColumns();
+    int firstLine(double begin) const;
+    int placeOf(int index) const;
+    bool build(int index);
+    void rebuild(int place);
+    void readSize(Place& place) const;
+    void measureLine(int line);
+    void leave(int place);
+    void leaveAll();
+    void leaveOutside(int firstLine, int lastLine);
+    void leaveEarly(int firstLine, double end);
+    void storeFreeRows();
+    void arrange();
+    Point cellOf(const Place& place) const;
+    void placeThumb();
+
+    Ref<Content> m_rowContent;
     Ref<Collection> m_collection;
     RowFactory m_factory;
     ListLayout m_layout;
     std::vector<Place> m_places; // By index.
+    std::vector<Ref<ListRow>> m_freeRows; // Still in the content, to be used again at once.
     std::vector<Ref<ListRow>> m_spareRows;
-    RowExtents m_extents;
+    RowExtents m_extents; // Of the lines.
+    int m_columns = 1;
+    double m_widest = 0; // The greatest extent across of any row so far.
+    double m_tallest = 0;
+    bool m_isFirstFill = true;
+    bool m_isFilling = false;
+    bool m_isDue = false;
     int m_selectedIndex = -1;
     bool m_isSelectable = false;
+    Ref<Node> m_thumb;
+    double m_thumbPadding = 5;
+    double m_thumbLength = 0; // Its least.
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/display/Container.h"
+#include "platform/display/Tween.h"
 
 // Shows one child at a time, each a page as large as the pager. Pages change by code only; it takes no
 // touches.
@@ -34,12 +35,13 @@ protected:
     void setBox(double width, double height) override;
 
 private:
-    void attachPages();
     void place();
     void endMove();
+    void moved();
 
     double m_width, m_height;
+    Ref<ClipRect> m_view;
     Ref<Container> m_pages;
-    Ref<class Tween> m_move;
+    Ref<Tween> m_move;
     int m_pageIndex = 0;
 };

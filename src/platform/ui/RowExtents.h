@@ -11,7 +11,6 @@ public:
     void insert(int line);
     void erase(int line);
     void measure(int line, double extent);
-    void forget(int line); // It counts with the estimate again.
     void setEstimate(double extent);
     double estimate() const { return m_estimate; }
     double average() const; // Of the measured ones; 0 without any.

@@ -30,7 +30,6 @@ public:
     const Ref<Node>& thumb() const { return m_thumb; }
 
     void dispose() override;
-    void offAll() override;
     Node* hit(Point local) override;
     Rect measure() const override { return { 0, 0, m_width, m_height }; }
     const NumberProperty* numberProperty(std::string_view name) const override; // "value"
@@ -39,6 +38,7 @@ public:
 protected:
     bool hasBox() const override { return true; }
     void setBox(double width, double height) override;
+    void listeningChanged(std::string_view type, bool isListening) override;
 
 private:
     void onTouch(Event& event);

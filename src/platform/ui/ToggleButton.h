@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/display/Container.h"
 #include "platform/text/TextField.h"
 
 #include <array>
@@ -28,7 +29,6 @@ public:
     void setLabel(Ref<TextField> label); // Takes the size of the button.
 
     void dispose() override;
-    void offAll() override;
     Node* hit(Point local) override;
     Rect measure() const override { return { 0, 0, m_width, m_height }; }
     std::string_view typeName() const override { return "toggle"; }
@@ -37,6 +37,7 @@ public:
 protected:
     bool hasBox() const override { return true; }
     void setBox(double width, double height) override;
+    void listeningChanged(std::string_view type, bool isListening) override;
 
 private:
     void onTouch(Event& event);
