@@ -5,6 +5,7 @@
 
 #include <limits>
 
+class Bitmap;
 class C_Button;
 class C_CheckBox;
 class C_HtmlText;
