@@ -1,13 +1,15 @@
 #include "gallery/Gallery.h"
 
 #include "platform/display/Quad.h"
+#include "platform/display/Renderer.h"
 #include "platform/text/TextField.h"
 
 namespace {
 
 constexpr uint32_t kParchment = 0xEAD9B0, kLacquer = 0x4A1F1A, kDusk = 0x6A5A80;
 
-Ref<TextField> add(Container& root, Rect box, std::string_view text, double size = 25, uint32_t color = 0x030205)
+Ref<TextField> add(
+    Container& root, Rect box, std::string_view text, double size = 25, uint32_t color = 0x030205)
 {
     const auto field = make<TextField>(box.width, box.height, text, kAppFont, size, color);
     field->setPosition(box.x, box.y);
@@ -85,10 +87,42 @@ void addParagraphs(Container& root)
     overflowing->setVAlign("center");
 }
 
+// Digits as pictures, here drawn by the app font.
+void addPictureFont(Container& root)
+{
+    constexpr std::string_view kCharacters = "0123456789+";
+    constexpr int kWidth = 34, kHeight = 60;
+    const auto sheet = make<Container>();
+    BitmapFontData data { .name = "Digits", .image = {}, .size = 50, .glyphs = {} };
+    for (int i = 0; i < static_cast<int>(kCharacters.size()); ++i) {
+        const auto digit
+            = add(*sheet, { double(i * kWidth), 0, kWidth, kHeight }, kCharacters.substr(i, 1), 50, 0xFFFFFF);
+        digit->setBold(true);
+        digit->setHAlign("center");
+        data.glyphs[kCharacters[i]]
+            = { .x = i * kWidth, .y = 0, .width = kWidth, .height = kHeight, .dx = 0, .dy = -5, .step = 30 };
+    }
+    const Ref<Bitmap> picture = captureNode(*sheet);
+    if (!picture)
+        return;
+    Fonts::add("Digits", make<BitmapFont>(std::move(data), Texture::fromBitmap(picture)));
+    addGround(root, { 0, 850, 640, 110 }, kDusk);
+    double x = 10;
+    for (const double size : { 25, 38, 55 }) {
+        const auto field = add(root, { x, 860, 300, 90 }, "Lv.2龙+90", size, 0xFFE080);
+        field->setFont("Digits");
+        field->setVAlign("center");
+        field->setGlow({});
+        field->setVertexColors(0xFFFFFF, 0xFF8040);
+        x += size * 4.6;
+    }
+}
+
 const GalleryPage page("text", [](Container& root) {
     addAlignments(root);
     addEffects(root);
     addParagraphs(root);
+    addPictureFont(root);
 });
 
 }

@@ -1,3 +1,5 @@
+#include "platform/display/DrawList.h"
+#include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
 #include "platform/text/GlyphAtlas.h"
 #include "platform/text/TextField.h"
@@ -193,6 +195,54 @@ TEST(Text, anUnreadableFontLeavesTheOldOne)
 {
     EXPECT_FALSE(Fonts::add("Broken", std::vector<uint8_t>(1000, 7)));
     EXPECT_FALSE(Fonts::has("Broken"));
+}
+
+TEST(Text, drawsItsGlyphsWithinItsBounds)
+{
+    Fonts::add("Digits", digitFont());
+    const std::pair<const char*, const char*> cases[] = { { "AppFont", "灯田" }, { "Digits", "12" } };
+    for (const auto& [font, text] : cases) {
+        const auto field = make<TextField>(200, 100, text, font, 40, 0xFF0000);
+        field->setHAlign("center");
+        field->setVAlign("center");
+        const Ref<Bitmap> picture = captureNode(*field);
+        ASSERT_TRUE(picture);
+        int left = 200, top = 100, right = 0, bottom = 0;
+        for (int y = 0; y < picture->height(); ++y) {
+            for (int x = 0; x < picture->width(); ++x) {
+                const uint8_t* pixel = picture->row(y) + x * 4;
+                EXPECT_EQ(pixel[1], 0);
+                if (pixel[3] < 128)
+                    continue;
+                left = std::min(left, x);
+                top = std::min(top, y);
+                right = std::max(right, x + 1);
+                bottom = std::max(bottom, y + 1);
+            }
+        }
+        const Rect ink { double(left), double(top), double(right - left), double(bottom - top) };
+        const Rect bounds = field->textBounds();
+        EXPECT_EQ(ink.intersection(bounds), ink) << font;
+        EXPECT_GT(ink.width, bounds.width * 0.7) << font;
+        EXPECT_NEAR(ink.y + ink.height / 2, 50, 4) << font;
+    }
+    Fonts::remove("Digits");
+}
+
+TEST(Text, aChangedNumberNeedsNoNewGlyphs)
+{
+    const auto field = make<TextField>(200, 100, "0123456789", kAppFont, 33);
+    field->setGlow({});
+    DrawList list;
+    const auto draw = [&] { Painter(list).drawNode(*field); };
+    draw();
+    const size_t cells = GlyphAtlas::instance().cellCount();
+    field->setText("97531");
+    draw();
+    EXPECT_EQ(GlyphAtlas::instance().cellCount(), cells);
+    field->setText("9二");
+    draw();
+    EXPECT_EQ(GlyphAtlas::instance().cellCount(), cells + 2); // The glyph and its outline.
 }
 
 TEST(Text, aTapOnALinkBubblesItsTarget)
