@@ -27,6 +27,10 @@ public:
     {
         m_entrances.push_back({ &row, Scheduler::global().elapsed(), distance });
     }
+    void forget(const ListRow& row)
+    {
+        std::erase_if(m_entrances, [&row](const Entrance& entrance) { return entrance.row.get() == &row; });
+    }
     void draw(Painter& painter) override
     {
         const double now = Scheduler::global().elapsed();
@@ -275,8 +279,6 @@ void List::fill(Keep keep)
 {
     const int axis = along();
     buildChanged();
-    if (m_extents.count() != lineCount()) // The array was changed past the collection.
-        restart();
     fitColumns();
     if (isInterrupted())
         return;
@@ -314,14 +316,33 @@ void List::fill(Keep keep)
     }
 }
 
+// The array may have been changed past the collection.
+void List::followArray()
+{
+    if (m_extents.count() == lineCount())
+        return;
+    while (m_extents.count() < lineCount())
+        m_extents.insert(m_extents.count());
+    while (m_extents.count() > lineCount())
+        m_extents.erase(m_extents.count() - 1);
+    for (Place& place : m_places) {
+        place.isGone = place.isGone || place.index >= length();
+        place.isStale = !place.isGone && !place.row->data().isSame(m_collection->at(place.index));
+    }
+}
+
 void List::buildChanged()
 {
+    followArray();
     for (int place = static_cast<int>(m_places.size()) - 1; place >= 0; --place)
         if (m_places[place].isGone)
             leave(place);
-    for (size_t place = 0; place < m_places.size(); ++place)
+    for (size_t place = 0; place < m_places.size(); ++place) {
+        if (m_places[place].row->index() != m_places[place].index)
+            m_places[place].row->setIndex(m_places[place].index);
         if (m_places[place].isStale)
             rebuild(static_cast<int>(place));
+    }
 }
 
 int List::firstLine(double begin) const
@@ -421,6 +442,7 @@ void List::leave(int index)
     const Ref<ListRow> row = m_places[index].row;
     m_places.erase(m_places.begin() + index);
     m_freeRows.push_back(row);
+    m_rowContent->forget(*row);
     guarded("list", [&] { row->setData({}); });
 }
 
@@ -551,8 +573,6 @@ void List::arrange()
         if (lineOf(place.index) >= m_extents.count())
             continue;
         ListRow& row = *place.row;
-        if (row.index() != place.index)
-            row.setIndex(place.index);
         Point put = cellOf(place);
         put.x += row.padding() + row.pivotX() * std::abs(row.scaleX());
         put.y += row.padding() + row.pivotY() * std::abs(row.scaleY());

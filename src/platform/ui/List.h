@@ -94,6 +94,7 @@ private:
     void update(Keep keep);
     void fill(Keep keep);
     bool isInterrupted() const { return m_isDue; } // By code of a row that has changed something.
+    void followArray();
     void buildChanged();
     int buildLines(int first, double end); // Answers the line after the last one.
     bool buildLine(int line); // False when there are no rows to be had.
