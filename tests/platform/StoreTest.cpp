@@ -74,6 +74,16 @@ TEST_F(StoreTest, aDamagedStoreIsKeptAsideAndANewOneBegins)
     }
 }
 
+TEST_F(StoreTest, writesWhatChangedInTheLastMoment)
+{
+    const auto changeAndEnd = [] {
+        Store::instance().set("last", bytesOf("change"));
+        std::exit(0);
+    };
+    EXPECT_EXIT(changeAndEnd(), ExitedWithCode(0), "");
+    EXPECT_EQ(Store::instance().get("last"), bytes("change"));
+}
+
 TEST_F(StoreTest, aKilledProcessLeavesTheOldContentOrTheNew)
 {
     const Bytes old(400'000, 'a'), fresh(400'000, 'b');

@@ -20,7 +20,7 @@ using Steady = std::chrono::steady_clock;
 constexpr size_t kBuffers = 4;
 constexpr size_t kBufferFrames = 2048;
 constexpr std::chrono::milliseconds kFeedPeriod(20);
-constexpr std::chrono::seconds kReopenPeriod(2);
+constexpr std::chrono::seconds kReopenPeriod(30); // Each failing attempt fills the terminal with complaints.
 constexpr double kLateMs
     = 60; // A sound that begins later than this, as the device was slow to open, skips the time.
 constexpr float kMostGain = 4; // Unless raised, the device holds a gain of 1.4 to 1 without an error.

@@ -1,5 +1,6 @@
 #include "platform/store/Cipher.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
@@ -15,6 +16,8 @@ struct FreeContext {
 using Context = std::unique_ptr<EVP_CIPHER_CTX, FreeContext>;
 
 }
+
+void prepareCipher() { OPENSSL_init_crypto(0, nullptr); }
 
 std::optional<CipherKey> createKey()
 {
