@@ -67,7 +67,7 @@ TEST(Amf3, writesAndReadsThePublishedForm)
         // A date takes a number of its own among the shared ones.
         { Value::list({ Value::date(0), shared, shared }),
             "09 07 01 08 01 00 00 00 00 00 00 00 00 0A 0B 01 03 61 04 01 01 0A 04" },
-        { Value::record({ { "b", 1 }, { "", 2 } }), "0A 1B 01 01 04 02 03 62 04 01 01" },
+        { Value::record({ { "b", 1 }, { "", 2 } }), "0A 23 01 03 62 01 04 01 04 02" },
     };
     for (const auto& [value, hex] : cases) {
         const auto bytes = writeAmf3(value);

@@ -27,6 +27,9 @@ TEST(Json, isStrict)
     EXPECT_FALSE(readJson(String(100000, '[')));
     EXPECT_FALSE(readJson(String(500, '[') + String(500, ']')));
     EXPECT_EQ(readJson(" 5 ")->toInt(), 5);
+    EXPECT_EQ(writeJson(*readJson(R"([18e19,-9223372036854775809,"\"12345678901234567890123",1e-20])")),
+        R"([180000000000000000000,-9223372036854775808,"\"12345678901234567890123",1e-20])");
+    EXPECT_FALSE(readJson("[012345678901234567890123]"));
 }
 
 TEST(Json, writesNullForWhatItCannotSay)

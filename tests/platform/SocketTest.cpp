@@ -2,6 +2,7 @@
 
 #include "RunLoop.h"
 #include "platform/app/Clock.h"
+#include "platform/net/LineReader.h"
 #include "platform/net/server/LineServer.h"
 
 namespace {

@@ -359,15 +359,16 @@ private:
     bool writeRecord(const RecordBody& record);
     bool writeObject(const Object& object);
     bool writeField(const Value& name, const Value& value);
-    void beginRecord(bool hasNamelessField);
+    bool writeDeclared(const RecordBody& record);
+    static bool isWritten(const Value& value);
+    void beginRecord();
 
     Bytes& m_bytes;
     int m_depth = 0;
     uint32_t m_sharedCount = 0;
     uint32_t m_textCount = 0;
     uint32_t m_traitsCount = 0;
-    std::array<std::optional<uint32_t>, 2>
-        m_traits; // Numbers of the two sorts of records, see beginRecord().
+    std::optional<uint32_t> m_recordTraits; // Their number, once written.
     Numbering m_shared;
     Numbering m_texts;
     std::vector<const void*> m_open; // Containers being written that somebody else holds too.
@@ -466,25 +467,41 @@ bool Writer::writeList(const ListBody& list)
     return true;
 }
 
-// A field named "" would end a record, so such a record declares it ahead.
-void Writer::beginRecord(bool hasNamelessField)
+void Writer::beginRecord()
 {
-    if (const auto number = m_traits[hasNamelessField]) {
-        writeU29(*number << 2 | 1);
+    if (m_recordTraits) {
+        writeU29(*m_recordTraits << 2 | 1);
         return;
     }
-    m_traits[hasNamelessField] = m_traitsCount++;
-    writeU29(hasNamelessField ? 0x1B : 0x0B);
+    m_recordTraits = m_traitsCount++;
+    writeU29(0x0B); // Fields of any name, none declared.
     m_bytes.push_back(1); // No class name.
-    if (hasNamelessField)
-        m_bytes.push_back(1);
+}
+
+// Objects that registered no fields are left out.
+bool Writer::isWritten(const Value& value)
+{
+    return !value.isHandle()
+        || (value.object() && !ClassRegistry::instance().fieldsOf(*value.object()).empty());
 }
 
 bool Writer::writeField(const Value& name, const Value& value)
 {
-    if (value.isHandle() && !(value.object() && !ClassRegistry::instance().fieldsOf(*value.object()).empty()))
-        return true;
-    return writeText(name) && write(value);
+    return !isWritten(value) || (writeText(name) && write(value));
+}
+
+// A field named "" would end the record, so here all fields are declared ahead.
+bool Writer::writeDeclared(const RecordBody& record)
+{
+    std::vector<const RecordField*> fields;
+    for (const RecordField& field : record.fields)
+        if (isWritten(field.value))
+            fields.push_back(&field);
+    ++m_traitsCount;
+    writeU29(static_cast<uint32_t>(fields.size()) << 4 | 3);
+    m_bytes.push_back(1); // No class name.
+    return std::all_of(fields.begin(), fields.end(), [this](auto* field) { return writeText(field->key); })
+        && std::all_of(fields.begin(), fields.end(), [this](auto* field) { return write(field->value); });
 }
 
 bool Writer::writeRecord(const RecordBody& record)
@@ -492,13 +509,11 @@ bool Writer::writeRecord(const RecordBody& record)
     const uint32_t emptyHash = hashText("");
     const auto isNameless
         = [&](const RecordField& field) { return field.hash == emptyHash && field.key.textView().empty(); };
-    const auto place = std::find_if(record.fields.begin(), record.fields.end(), isNameless);
-    const RecordField* nameless = place == record.fields.end() ? nullptr : &*place;
-    beginRecord(nameless != nullptr);
-    if (nameless && !write(nameless->value))
-        return false;
+    if (std::any_of(record.fields.begin(), record.fields.end(), isNameless))
+        return writeDeclared(record);
+    beginRecord();
     for (const RecordField& field : record.fields)
-        if (&field != nameless && !writeField(field.key, field.value))
+        if (!writeField(field.key, field.value))
             return false;
     m_bytes.push_back(1);
     return true;
@@ -506,7 +521,7 @@ bool Writer::writeRecord(const RecordBody& record)
 
 bool Writer::writeObject(const Object& object)
 {
-    beginRecord(false);
+    beginRecord();
     for (const ClassField& field : ClassRegistry::instance().fieldsOf(object)) {
         const Value name = m_kept.emplace_back(field.name);
         const Value value = m_kept.emplace_back(field.read(object));
@@ -559,7 +574,7 @@ bool Writer::write(const Value& value)
     }
 
     const Object* object = value.object();
-    if (value.isHandle() && !(object && !ClassRegistry::instance().fieldsOf(*object).empty())) {
+    if (!isWritten(value)) {
         writeMarker(Marker::Null); // In a list it keeps its place.
         return true;
     }
@@ -579,13 +594,13 @@ bool Writer::write(const Value& value)
     ++m_depth;
     if (holders > 1)
         m_open.push_back(identity);
-    const bool isWritten = value.isList() ? writeList(*value.listBody())
-        : value.isRecord()                ? writeRecord(*value.recordBody())
-                                          : writeObject(*object);
+    const bool isDone = value.isList() ? writeList(*value.listBody())
+        : value.isRecord()             ? writeRecord(*value.recordBody())
+                                       : writeObject(*object);
     if (holders > 1)
         m_open.pop_back();
     --m_depth;
-    return isWritten;
+    return isDone;
 }
 
 }

@@ -88,6 +88,33 @@ Value Reader::read(const simdjson::dom::element& element)
     return value;
 }
 
+// The parser takes no whole numbers beyond 64 bits unless they look like fractions.
+String withLongNumbersPointed(std::string_view text)
+{
+    constexpr size_t kLongDigits = 19;
+    constexpr std::string_view kDigits = "0123456789";
+    String result;
+    bool isInText = false;
+    for (size_t index = 0; index < text.size(); ++index) {
+        result += text[index];
+        if (isInText && text[index] == '\\' && index + 1 < text.size())
+            result += text[++index];
+        else if (text[index] == '"')
+            isInText = !isInText;
+        if (isInText || kDigits.find(text[index]) == std::string_view::npos)
+            continue;
+        const size_t end = std::min(text.find_first_not_of(kDigits, index), text.size());
+        const bool isWhole
+            = (index == 0 || std::string_view(".eE+").find(text[index - 1]) == std::string_view::npos)
+            && (end == text.size() || std::string_view(".eE").find(text[end]) == std::string_view::npos);
+        result.append(text, index + 1, end - index - 1);
+        if (isWhole && end - index >= kLongDigits)
+            result += ".0";
+        index = end - 1;
+    }
+    return result;
+}
+
 class Writer {
 public:
     explicit Writer(JsonLayout layout)
@@ -233,7 +260,10 @@ std::optional<Value> readJson(std::string_view text)
     // Kept, as fresh memory costs several times what the parsing does.
     static thread_local simdjson::dom::parser parser(kLongestText);
     simdjson::dom::element root;
-    if (parser.parse(text.data(), text.size()).get(root) != simdjson::SUCCESS)
+    auto error = parser.parse(text.data(), text.size()).get(root);
+    if (error == simdjson::NUMBER_ERROR)
+        error = parser.parse(withLongNumbersPointed(text)).get(root);
+    if (error != simdjson::SUCCESS)
         return {};
     Reader reader;
     Value value = reader.read(root);

@@ -1,6 +1,6 @@
 #include "platform/net/server/LineServer.h"
 
-#include "platform/net/Socket.h"
+#include "platform/net/LineReader.h"
 
 #include <asio.hpp>
 #include <thread>
