@@ -36,9 +36,11 @@ public:
         posix_spawn_file_actions_destroy(&files);
         ::close(ends[1]);
 
-        char number[16] = {};
-        if (::read(ends[0], number, sizeof number - 1) > 0)
-            ::setenv("DISPLAY", (":" + std::to_string(std::atoi(number))).c_str(), 1);
+        std::string number; // Up to the line's end: a server that cannot write all of it gives up.
+        for (char digit = 0; ::read(ends[0], &digit, 1) == 1 && digit != '\n';)
+            number += digit;
+        if (!number.empty())
+            ::setenv("DISPLAY", (":" + number).c_str(), 1);
         ::close(ends[0]);
     }
     ~Display()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <memory>
 #include <unistd.h>
 
@@ -43,7 +44,7 @@ gboolean hideHint(GtkWidget* view)
     return FALSE;
 }
 
-// Some systems forget to allow it, and the engine would then not start at all.
+// Some systems forbid it, and the engine would then not start at all.
 bool canSandbox()
 {
     const char* arguments[] = { "bwrap", "--die-with-parent", "--unshare-pid", "--unshare-uts", "--ro-bind",
@@ -55,8 +56,24 @@ bool canSandbox()
         && g_spawn_check_wait_status(status, nullptr);
 }
 
+// The sandbox notes each process in a folder that it would clear at an orderly end, and ours are always
+// killed. Once the process runs, nobody reads the note.
+void clearSandboxNotes()
+{
+    const std::string ours = "webkit-" + std::to_string(::getpid()) + '-';
+    std::error_code error;
+    for (std::filesystem::directory_iterator each(
+             std::filesystem::path(g_get_user_runtime_dir()) / ".flatpak", error);
+         !error && each != std::filesystem::directory_iterator(); each.increment(error)) {
+        std::error_code ignored;
+        if (each->path().filename().string().starts_with(ours))
+            std::filesystem::remove_all(each->path(), ignored);
+    }
+}
+
 void endWithPage()
 {
+    clearSandboxNotes();
     ::_exit(1); // The game notices, and ends what is left of this group.
 }
 
@@ -275,8 +292,10 @@ void PageHost::loadChanged(WebKitWebView* view, WebKitLoadEvent event, PageHost*
         if (!isPage && address && !g_str_has_prefix(address, "about:blank"))
             webkit_web_view_stop_loading(view);
     }
-    if (event == WEBKIT_LOAD_COMMITTED)
+    if (event == WEBKIT_LOAD_COMMITTED) {
         host->m_hasPage = true;
+        clearSandboxNotes();
+    }
     if (event == WEBKIT_LOAD_FINISHED && isPage && !host->m_hasFailed)
         host->m_channel.send({ WebMessageKind::Completed });
 }
