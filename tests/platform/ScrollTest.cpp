@@ -238,6 +238,28 @@ TEST_F(Scroll, movesOverATimeAndByTweens)
     EXPECT_EQ(view->scrollY(), 100);
 }
 
+TEST_F(Scroll, followsTheWheelUnderTheMouse)
+{
+    const auto inner = make<ScrollContainer>(200, 100);
+    inner->addChild(make<Box>(200, 150));
+    view->addChild(inner);
+    const auto turn = [this](double y, int notches) {
+        Application::instance().scroll({ 150, y }, 0, notches);
+        app.run(0.3);
+    };
+    turn(350, 1);
+    EXPECT_EQ(view->scrollY(), 80);
+    view->setScrollY(0);
+    turn(150, 1); // The inner one first; at its end the outer one.
+    EXPECT_EQ(inner->scrollY(), 50);
+    EXPECT_EQ(view->scrollY(), 0);
+    turn(150, 1);
+    EXPECT_EQ(view->scrollY(), 80);
+    view->setVerticalPolicy(ScrollPolicy::Off);
+    turn(350, 1);
+    EXPECT_EQ(view->scrollY(), 80);
+}
+
 TEST_F(Scroll, tellsOfContentThatGrowsByItself)
 {
     diary.take();

@@ -182,8 +182,13 @@ void Application::deliver(const Composition& input)
 
 void Application::deliver(const ScrollInput& input)
 {
-    if (m_topLayer)
-        m_topLayer->scrolled(input.point, input.right, input.down);
+    if (m_topLayer && m_topLayer->scrolled(input.point, input.right, input.down))
+        return;
+    Stage* const stage = Stage::current();
+    if (!stage || !stage->isRunning())
+        return;
+    if (const Ref<Node> node { stage->hit(toStage(*stage, input.point)) })
+        node->raiseBubbling(kWheel, Value::record({ { "right", input.right }, { "down", input.down } }));
 }
 
 void Application::deliver(const Notice& notice)

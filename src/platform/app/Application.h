@@ -59,6 +59,9 @@ public:
     static constexpr std::string_view kKeyUp = "key_up"; // KeyEvent.
     static constexpr std::string_view kResized = "resized"; // The window has another size than before.
 
+    // Raised on the node under the mouse, bubbling; data: {right, down} in notches.
+    static constexpr std::string_view kWheel = "wheel";
+
     static Application& instance();
 
     bool isActive() const { return m_isActive; }

@@ -1,5 +1,6 @@
 #include "platform/ui/ScrollContainer.h"
 
+#include "platform/app/Application.h"
 #include "platform/display/Scheduler.h"
 #include "platform/display/Stage.h"
 
@@ -13,6 +14,8 @@ constexpr double kGlideEnd = 15; // Units a second.
 constexpr double kReturnRate = 14; // How hard an edge pulls back.
 constexpr double kReturnEnd = 0.4; // Units from the edge.
 constexpr double kPull = 0.55; // How far the content follows a finger beyond an edge, at first.
+constexpr double kWheelStep = 80; // Units a notch.
+constexpr double kWheelSeconds = 0.15;
 constexpr double kTolerance = 1e-6;
 constexpr int kRounds = 8; // Of estimates and their corrections.
 
@@ -83,7 +86,8 @@ ScrollContainer::ScrollContainer(double width, double height, Ref<Container> con
 {
     setClip(m_view);
     Container::addChildAt(m_content, 0);
-    for (const std::string_view type : { "added", "removed", "touch", "frame" })
+    for (const std::string_view type : { std::string_view("added"), std::string_view("removed"),
+             std::string_view("frame"), TouchEvent::kType, Application::kWheel })
         listen(type);
 }
 
@@ -106,8 +110,10 @@ void ScrollContainer::listen(std::string_view type)
 {
     if (type == "added" || type == "removed")
         on(type, this, &ScrollContainer::onStage);
-    else if (type == "touch")
+    else if (type == TouchEvent::kType)
         on(type, this, &ScrollContainer::onTouch);
+    else if (type == Application::kWheel)
+        on(type, this, &ScrollContainer::onWheel);
     else if (type == "frame" && m_watch == ContentWatch::EachFrame)
         on(type, this, &ScrollContainer::onFrame);
 }
@@ -413,6 +419,24 @@ void ScrollContainer::onTouch(Event& event)
         else if (touch == m_touch && touch->phase == TouchPhase::Ended)
             touchEnded(*touch);
     }
+}
+
+// At its end it leaves the wheel to the container around it.
+void ScrollContainer::onWheel(Event& event)
+{
+    if (m_isDragging)
+        return;
+    refresh();
+    const Point from = m_isTravelling ? m_travelGoal : Point { m_axes[0].raw, m_axes[1].raw };
+    const auto goal = [&](int axis, double place, const char* notches) {
+        const double wanted = place + event.data[notches].toNumber(0) * kWheelStep;
+        return scrolls(axis) ? std::clamp(wanted, 0.0, m_axes[axis].max) : place;
+    };
+    const Point to { goal(0, from.x, "right"), goal(1, from.y, "down") };
+    if (to == from)
+        return;
+    event.stop();
+    scrollTo(to.x, to.y, kWheelSeconds);
 }
 
 void ScrollContainer::touchBegan(Touch& touch)

@@ -134,6 +134,7 @@ private:
     void onStage(Event& event);
     void onFrame(Event&);
     void onTouch(Event& event);
+    void onWheel(Event& event);
     void layOut();
     void show(); // Puts the content where the positions say.
     bool hasNews() const;
