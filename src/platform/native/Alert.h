@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/native/NativeLayer.h"
+
+// A question or a notice above the whole game, which takes no input until a button is pressed.
+class Alert final : public Container {
+public:
+    struct Button {
+        String label;
+        Callback<void()> pressed; // Called by the loop, after the alert has gone.
+    };
+
+    // The title may be empty; one or two buttons. In tests it is written down instead of shown.
+    static void show(String title, String text, std::vector<Button> buttons);
+
+    Alert(std::string_view title, std::string_view text, std::vector<Button> buttons); // Shown by open().
+    void open();
+
+    std::string_view typeName() const override { return "alert"; }
+
+private:
+    void addButton(int index, Rect box, double scale);
+    void press(int index);
+    void fit(Event&);
+    void build();
+
+    String m_title, m_text;
+    std::vector<Button> m_buttons;
+    Point m_windowSize;
+};
