@@ -215,7 +215,8 @@ void Application::deliver(const Notice& notice)
 void Application::updateCursor()
 {
     bool isHand = m_topLayer && m_topLayer->wantsHandCursor(*m_pointer);
-    if (Stage* const stage = Stage::current(); stage && !isHand && stage->isRunning()) {
+    if (Stage* const stage = Stage::current(); stage && !isHand && stage->isRunning()
+        && !(m_topLayer && m_topLayer->covers(*m_pointer))) {
         for (const Node* node = stage->hit(toStage(*stage, *m_pointer)); node && !isHand;
              node = node->parent())
             isHand = node->showsHandCursor;

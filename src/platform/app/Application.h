@@ -45,6 +45,9 @@ public:
     virtual bool composing(const String& text, int caret) = 0; // Of an input method; not yet confirmed.
     virtual bool scrolled(Point point, double notchesRight, double notchesDown) = 0;
     virtual bool wantsHandCursor(Point point) = 0;
+    virtual bool covers(Point) { return false; } // Something of it lies there, so the tree shows no cursor.
+    virtual uint32_t background() const { return 0; } // Where neither tree nor layer draw.
+    virtual void clear() { } // Between tests.
 };
 
 // The program as the system sees it: in front or not, asked to quit, keys, and the passes that drive

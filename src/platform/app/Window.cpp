@@ -191,7 +191,7 @@ void Window::draw()
     TopLayer* const layer = Application::instance().topLayer();
     guarded("drawing", [&] {
         m_renderer->drawFrame(Stage::current(), layer ? layer->node() : nullptr, static_cast<int>(size.x),
-            static_cast<int>(size.y));
+            static_cast<int>(size.y), layer ? layer->background() : 0);
     });
 }
 

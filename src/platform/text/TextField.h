@@ -7,7 +7,7 @@
 // A text in a fixed box: neither ever adapts to the other. It wraps at the box width; text larger than the
 // box is drawn whole. New fields take no touches. Event: "textLink", bubbling (data: the link's target), when
 // a link is tapped in link mode.
-class TextField final : public Node {
+class TextField : public Node {
 public:
     TextField(double width, double height, std::string_view text = {}, std::string_view font = kAppFont,
         double size = 25, uint32_t color = 0x030205);
