@@ -232,13 +232,19 @@ bool TestApp::tap(Node& node)
             inner = inner->parent();
         return inner != nullptr;
     };
+    // So is one that lies on a ground beside it in the same container.
+    const auto isGround = [&node](const Node& target) {
+        const Container* const carrier = node.parent();
+        return carrier && !node.touchable() && target.parent() == carrier
+            && carrier->childIndex(target) < carrier->childIndex(node);
+    };
     if (!target || (target == &top && &node != &top)
-        || !(isWithin(target, &node) || isWithin(&node, target))) {
+        || !(isWithin(target, &node) || isWithin(&node, target) || isGround(*target))) {
         logLine("test",
             "a tap on " + describe(node, 0) + " reaches " + (target ? describe(*target, 0) : "nothing"));
         return false;
     }
-    if (node.stage())
+    if (node.stage() && node.stage() == Stage::current())
         tap(centre);
     else { // On the top layer, whose units are pixels.
         Application::instance().touch(0, TouchPhase::Began, centre);
