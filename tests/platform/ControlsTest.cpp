@@ -111,9 +111,7 @@ TEST_F(Controls, pickerDropsAListAndCloses)
     EXPECT_EQ(picker->selectedIndex(), -1);
     for (int round = 0; round < 2; ++round) { // The same one again counts as picked.
         ASSERT_TRUE(app.tap(*button));
-        const Node* const item = app.findText("bea");
-        ASSERT_TRUE(item);
-        app.tap(item->toGlobal({ 5, 5 }));
+        ASSERT_TRUE(app.tapText("bea"));
         EXPECT_EQ(diary.take(), "opened: closed: change:");
     }
     EXPECT_EQ(picker->selectedItem(), Value("bea"));

@@ -64,6 +64,18 @@ TEST_F(Scroll, takesPositionsWithoutALayoutPass)
     EXPECT_EQ(fresh->scrollY(), 50);
 }
 
+TEST_F(Scroll, tellsItsFirstLayoutAndNeverInsideTheAddingCall)
+{
+    const auto fresh = make<ScrollContainer>(200, 300);
+    diary.listen(*fresh, ScrollContainer::kScrolled);
+    Stage::current()->addChild(fresh);
+    fresh->addChild(make<Box>(10, 10)); // All of it fits.
+    EXPECT_EQ(diary.take(), "");
+    app.step();
+    app.step();
+    EXPECT_EQ(diary.take(), "scrolled:");
+}
+
 TEST_F(Scroll, beginsADragAtTenUnits)
 {
     press(300);
