@@ -2,6 +2,8 @@
 
 #include "platform/display/Tween.h"
 
+#include <random>
+
 namespace {
 
 class ContainerTest : public StageTest {
@@ -134,6 +136,78 @@ TEST_F(ContainerTest, letsHandlersChangeAnything)
         away->removeChildren();
         diary.take();
     }
+}
+
+// Whatever handlers do to the tree while it changes, each stay is told by one "added" and one "removed".
+TEST_F(ContainerTest, staysConsistentUnderRandomHandlers)
+{
+    std::minstd_rand random(7);
+    const auto below = [&](size_t count) { return random() % count; };
+    std::vector<Ref<Container>> nodes;
+    std::vector<int> stays;
+    int nested = 0;
+    const auto changeSomething = [&] {
+        Container& node = *nodes[below(nodes.size())];
+        Container& other = below(8) ? *nodes[below(nodes.size())] : *home;
+        const auto disposal = below(2) ? Disposal::Dispose : Disposal::Keep;
+        switch (below(6)) {
+        case 0:
+            node.removeFromParent(disposal);
+            break;
+        case 1:
+            other.removeChildren(disposal);
+            break;
+        default:
+            other.addChildAt(&node, static_cast<int>(below(4)));
+        }
+    };
+    const auto answer = [&] {
+        if (nested == 4 || below(3) != 0)
+            return;
+        ++nested;
+        changeSomething();
+        --nested;
+    };
+    const auto hear = [&](size_t i) {
+        nodes[i]->offAll();
+        nodes[i]->on("added", [&, i](Event&) {
+            EXPECT_EQ(++stays[i], 1);
+            answer();
+        });
+        nodes[i]->on("removed", [&, i](Event&) {
+            EXPECT_EQ(--stays[i], 0);
+            EXPECT_NE(nodes[i]->stage(), nullptr);
+            answer();
+        });
+    };
+    for (size_t i = 0; i < 30; ++i) {
+        nodes.push_back(make<Container>());
+        stays.push_back(0);
+    }
+    for (int round = 0; round < 3000 && !HasFailure(); ++round) {
+        // Disposal drops listeners, so each round begins with all of them off the stage and heard again.
+        if (round % 10 == 0) {
+            for (const auto& node : nodes)
+                node->removeFromParent();
+            home->removeChildren();
+            for (size_t i = 0; i < nodes.size(); ++i) {
+                nodes[i]->removeFromParent();
+                hear(i);
+                stays[i] = 0;
+            }
+        }
+        changeSomething();
+        for (size_t i = 0; i < nodes.size(); ++i) {
+            const bool isOnStage = stage->contains(*nodes[i]);
+            EXPECT_EQ(nodes[i]->stage() != nullptr, isOnStage);
+            const bool isHeard = nodes[i]->listensTo("added");
+            EXPECT_EQ(stays[i], isHeard ? int(isOnStage) : stays[i]) << "round " << round << ", node " << i;
+            const Container* const parent = nodes[i]->parent();
+            EXPECT_TRUE(!parent || parent->childAt(parent->childIndex(*nodes[i])) == nodes[i].get());
+        }
+    }
+    for (const auto& node : nodes)
+        node->offAll();
 }
 
 TEST_F(ContainerTest, leavesANodeWhereItsHandlerPutIt)

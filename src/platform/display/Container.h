@@ -96,12 +96,14 @@ public:
     // For walking without a copy, where nothing changes the children.
     const std::vector<Ref<Node>>& childrenView() const { return m_children; }
 
+protected:
+    Rect boundsThrough(const Matrix& matrix) const override;
+
 private:
     friend class Node;
     friend class Stage;
 
     void drawInside(Painter& painter) override;
-    Rect boundsThrough(const Matrix& matrix) const override;
     void take(Node& child, Disposal disposal); // What every removal ends in.
     void place(Node& child, int index);
 

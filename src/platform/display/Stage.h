@@ -35,7 +35,10 @@ public:
 
     // One pass of the tree. elapsedSeconds is real time since the last pass; hasFrame: a frame event is due.
     void pass(double elapsedSeconds, bool hasFrame);
-    // Components lay themselves out before drawing; each is called once a pass while it is invalid.
+    // The frame event alone, for a tree that is moved by something else than passes.
+    void raiseFrame(double seconds);
+    // Components lay themselves out before drawing, parents first. A request made twice is answered once; one
+    // of a node that is not on the stage by then is dropped.
     void layOut();
     void requestLayout(Node& node, Callback<void()> layout);
 
@@ -84,7 +87,6 @@ private:
     void aim(Touch& touch);
     void deliver(const std::vector<TouchChange>& changes);
     void moveAll(TouchPhase phase, double y);
-    void raiseFrame(double seconds);
 
     double m_stageWidth, m_stageHeight;
     Rect m_viewport;
