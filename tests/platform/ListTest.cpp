@@ -181,8 +181,11 @@ TEST_F(Lists, correctEstimatesWithoutMovingTheView)
 
 TEST_F(Lists, keepTheViewWhenRowsAreAdded)
 {
-    list->isAlwaysMaxPosition = true;
     fill(10);
+    collection->insert(0, 90); // At the top it shows.
+    EXPECT_EQ(list->scrollY(), 0);
+    collection->removeAt(0);
+    list->isAlwaysMaxPosition = true;
     list->setScrollY(300);
     std::vector<String> notices;
     list->on(List::kHasUpdate, [&](Event& event) {

@@ -171,7 +171,7 @@ void List::onCollection(Event& event)
     }
     if (change != Collection::Change::Replaced)
         hold(); // A view at the end is no longer there once rows have come.
-    update(Keep::Picture);
+    update(Keep::End);
     noticeLater();
     if (change == Collection::Change::Added && isAlwaysMaxPosition)
         raise(kHasUpdate, Value::record({ { "addNum", 1 }, { "maxPosition", maxPosition } }));
@@ -287,7 +287,7 @@ void List::fill(Keep keep)
 
     const double begin = shown(axis), end = begin + viewLength(axis);
     const double oldMax = greatest(axis);
-    const bool staysAtEnd = keep == Keep::Picture && isAtEnd(axis);
+    const bool staysAtEnd = keep != Keep::Position && isAtEnd(axis);
     int anchor = -1; // The line that keeps its place when those above turn out to have another size.
     for (const Place& place : m_places)
         if (keep == Keep::Picture && anchor < 0 && lineOf(place.index) < m_extents.count()
@@ -327,7 +327,8 @@ void List::followArray()
         m_extents.erase(m_extents.count() - 1);
     for (Place& place : m_places) {
         place.isGone = place.isGone || place.index >= length();
-        place.isStale = !place.isGone && !place.row->data().isSame(m_collection->at(place.index));
+        place.isStale
+            = place.isStale || (!place.isGone && !place.row->data().isSame(m_collection->at(place.index)));
     }
 }
 
@@ -526,7 +527,7 @@ void List::readSizes()
             measureLine(lineOf(place.index));
     }
     if (hasChanged)
-        update(Keep::Picture);
+        update(Keep::End);
 }
 
 Point List::contentSize()

@@ -201,7 +201,7 @@ void ScrollContainer::setBox(double width, double height)
     m_width = m_view->width = width;
     m_height = m_view->height = height;
     refresh();
-    viewMoved(Keep::Picture);
+    viewMoved(Keep::End);
     noticeLater();
 }
 
@@ -248,7 +248,7 @@ void ScrollContainer::refresh()
 {
     readSizes();
     if (hold())
-        viewMoved(Keep::Picture);
+        viewMoved(Keep::End);
 }
 
 double ScrollContainer::maxScrollX()
@@ -693,7 +693,7 @@ void ScrollContainer::stopScrolling()
     if (m_mover)
         m_mover->leaveScheduler();
     if (hold())
-        viewMoved(Keep::Picture);
+        viewMoved(Keep::End);
     if (wasScrolling)
         end();
 }

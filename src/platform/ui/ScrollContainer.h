@@ -75,9 +75,12 @@ protected:
     void setBox(double width, double height) override;
     void listeningChanged(std::string_view type, bool isListening) override;
 
-    // Whose place counts when sizes in the content turn out to be others: that of the view, or that of what
-    // it shows.
-    enum class Keep : uint8_t { Position, Picture };
+    // What stays put when sizes in the content turn out to be others than estimated.
+    enum class Keep : uint8_t {
+        Position, // The number that code has asked for.
+        End, // A view at the end; else the position.
+        Picture, // What is seen: a finger holds it.
+    };
 
     // The size of the content as far as it is known.
     virtual Point contentSize();
