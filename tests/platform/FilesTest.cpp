@@ -1,12 +1,10 @@
 #include "platform/file/Files.h"
+#include "KilledProcess.h"
 #include "TestFolders.h"
 #include "platform/app/Loop.h"
 #include "platform/file/WholeFile.h"
 
-#include <csignal>
 #include <fstream>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using namespace testing;
 namespace fs = std::filesystem;
@@ -75,23 +73,17 @@ TEST_F(FilesTest, listsAFolder)
     EXPECT_FALSE(Files::list("app:/nothing"));
 }
 
-TEST_F(FilesTest, aKilledWriterLeavesTheOldFileOrTheNew)
+TEST_F(FilesTest, aKilledWriterLeavesTheOldFile)
 {
-    const fs::path path = folders.path() / "storage/big";
-    const Bytes old(3'000'000, 'a'), fresh(3'000'000, 'b');
-    for (int delayUs = 0; delayUs < 4000; delayUs += 200) {
-        ASSERT_TRUE(writeWholeFile(path, old));
-        const pid_t child = ::fork();
-        if (child == 0) {
-            for (;;)
-                (void)(writeWholeFile(path, fresh) && writeWholeFile(path, old));
-        }
-        ::usleep(static_cast<useconds_t>(delayUs));
-        ::kill(child, SIGKILL);
-        ::waitpid(child, nullptr, 0);
-        const auto left = readWholeFile(path);
-        ASSERT_TRUE(left == old || left == fresh);
+    const Bytes old(300'000, 'a'), fresh(300'000, 'b');
+    ASSERT_TRUE(Files::write("app-storage:/a", old));
+    for (const rlim_t length : { 0, 1, 200'000 }) {
+        ASSERT_TRUE(isKilledWhileWriting([&] { (void)Files::write("app-storage:/a", fresh); }, length));
+        EXPECT_EQ(Files::read("app-storage:/a"), old);
     }
+    ASSERT_TRUE(Files::write("app-storage:/a", fresh));
+    EXPECT_EQ(Files::read("app-storage:/a"), fresh);
+    EXPECT_EQ(Files::list("app-storage:/")->size(), 1u); // Nothing is left of the attempts.
 }
 
 TEST_F(FilesTest, eachLoadAnswersOnceFromTheLoop)

@@ -1,12 +1,10 @@
 #include "platform/store/Store.h"
+#include "KilledProcess.h"
 #include "TestFolders.h"
 #include "platform/app/Loop.h"
 #include "platform/file/WholeFile.h"
 
-#include <csignal>
 #include <sys/stat.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using namespace testing;
 namespace fs = std::filesystem;
@@ -84,28 +82,18 @@ TEST_F(StoreTest, writesWhatChangedInTheLastMoment)
     EXPECT_EQ(Store::instance().get("last"), bytes("change"));
 }
 
-TEST_F(StoreTest, aKilledProcessLeavesTheOldContentOrTheNew)
+TEST_F(StoreTest, aKilledProcessLeavesTheOldContent)
 {
-    const Bytes old(400'000, 'a'), fresh(400'000, 'b');
-    Store(folder).set("a", old);
-    for (int delayUs = 0; delayUs < 6000; delayUs += 300) {
-        const pid_t child = ::fork();
-        if (child == 0) {
-            Store store(folder);
-            for (;;) {
-                store.set("a", fresh);
-                store.flush();
-                store.set("a", old);
-                store.flush();
-            }
-        }
-        ::usleep(static_cast<useconds_t>(delayUs));
-        ::kill(child, SIGKILL);
-        ::waitpid(child, nullptr, 0);
-        const auto left = Store(folder).get("a");
-        ASSERT_TRUE(left == old || left == fresh);
+    Store(folder).set("a", bytesOf("old"));
+    const auto change = [&] {
+        Store store(folder);
+        store.set("a", Bytes(100'000));
+        store.flush();
+    };
+    for (const rlim_t length : { 0, 50'000 }) {
+        ASSERT_TRUE(isKilledWhileWriting(change, length));
+        EXPECT_EQ(Store(folder).get("a"), bytes("old"));
     }
-    EXPECT_FALSE(fs::exists(folder / "store.damaged"));
 }
 
 }
