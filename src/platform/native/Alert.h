@@ -13,18 +13,18 @@ public:
     // The title may be empty; one or two buttons. In tests it is written down instead of shown.
     static void show(String title, String text, std::vector<Button> buttons);
 
-    Alert(std::string_view title, std::string_view text, std::vector<Button> buttons); // Shown by open().
-    void open();
+    Alert(String title, String text, std::vector<Button> buttons);
+    void open(); // Shows it, in tests too.
 
     std::string_view typeName() const override { return "alert"; }
 
 private:
-    void addButton(int index, Rect box, double scale);
-    void press(int index);
     void fit(Event&);
     void build();
+    void addButtons(Container& panel, double y, double scale);
+    void press(int index);
 
-    String m_title, m_text;
+    const String m_title, m_text;
     std::vector<Button> m_buttons;
-    Point m_windowSize;
+    Point m_builtFor; // The window's size.
 };

@@ -10,13 +10,14 @@
 // record as data, such as {code, level}; they always come from the loop, never inside a call.
 class HostService final : public EventTarget {
 public:
-    // The result callback is for operations that answer later; they call report's sibling answer().
+    // The result callback is for operations that answer later, through answer().
     using Result = Callback<void(Value)>;
     using Operation = std::function<Value(const Value& arguments, const Result& result)>;
 
     static Ref<HostService> find(std::string_view name); // Null when the system has none.
     static void add(Ref<HostService> service); // In place of an older one of the name.
     static void remove(std::string_view name);
+    static void removeAll(); // Between tests.
 
     explicit HostService(String name, Value constants = Value::record());
 

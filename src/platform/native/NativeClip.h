@@ -38,23 +38,24 @@ public:
 
 private:
     struct Placement {
-        int frame;
-        Matrix matrix;
-        double alpha;
+        int frame; // From this one on.
+        double x, y, turn, skewX, skewY, scaleX, scaleY, alpha;
     };
+    struct Budget;
     struct Part {
         Ref<Node> node;
-        int from, to;
+        int from = 1, to = 1;
         std::vector<Placement> placements; // By frame.
-        int placement = -1; // The one in force. What code has changed since stays.
+        int placement = -1; // The one in force; what code has changed since stays.
         bool isOn = false;
     };
 
-    void build(const Value& symbol, int depth);
-    static Ref<NativeClip> make(std::string_view symbolName, int depth);
-    static Ref<Node> makeContent(const Value& record, int depth);
+    static Ref<NativeClip> make(std::string_view symbolName, Budget& budget);
+    static Ref<Node> makeContent(const Value& record, Budget& budget);
+    void build(const Value& symbol, Budget& budget);
     void showFrame();
-    void place(Part& part);
+    int indexAbove(size_t part) const;
+    void place(Part& part) const;
     void advance(Event&);
 
     String m_symbolName;

@@ -5,7 +5,6 @@
 #include "platform/native/PointerEvent.h"
 
 class FocusNode;
-class Stage;
 
 // The display list above the tree, in window pixels, side bands included. It gets input first and works with
 // or without a running tree. Its nodes are those of the display tree: they raise "added", "removed" and, 30
@@ -49,13 +48,15 @@ public:
 private:
     struct Pointer {
         Weak<Node> pressed;
+        Weak<FocusNode> field; // Around it.
         Weak<Node> over; // Had "enter" last.
         bool isOurs = false; // Began on this layer; the rest of the touch stays here.
         bool isDown = false;
     };
 
     NativeLayer();
-    void press(int id, Point point);
+    bool press(int id, Point point);
+    void click(int id, const Ref<Node>& pressed, const Ref<Node>& released, Point point);
     void raise(Node* node, std::string_view type, int id, Point point, bool isPressed);
     void moveOver(int id, Node* node, Point point, bool isPressed);
     void tellCaret();

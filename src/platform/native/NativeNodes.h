@@ -32,6 +32,7 @@ public:
 
     NativeShape(
         double width, double height, double radius = 0, uint32_t fill = 0xFFFFFF, double fillAlpha = 1);
+    ~NativeShape() override;
 
     const Radii& radii() const { return m_radii; }
     void setRadii(const Radii& radii); // Shrunk where they don't fit.
@@ -64,7 +65,8 @@ private:
     double m_thickness = 0;
     uint32_t m_outlineTop = 0, m_outlineBottom = 0;
     double m_outlineAlpha = 1;
-    std::shared_ptr<const Corners> m_corners;
+    Ref<Corners> m_corners;
+    std::array<double, 7> m_cornersKey {};
 };
 
 // How the box of a text follows what it holds.

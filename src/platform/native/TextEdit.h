@@ -31,6 +31,7 @@ public:
     void setTakesLines(bool takesLines) { m_takesLines = takesLines; }
 
     int caret() const { return m_caret; }
+    int anchor() const { return m_anchor; } // The selection's other end.
     int selectionBegin() const { return std::min(m_caret, m_anchor); }
     int selectionEnd() const { return std::max(m_caret, m_anchor); }
     bool hasSelection() const { return m_caret != m_anchor; }

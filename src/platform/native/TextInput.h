@@ -83,15 +83,20 @@ protected:
     std::optional<Rect> caret() const override;
 
 private:
-    void edited(bool isChanged);
+    void added(Event&);
     void updateField();
+    double caretWidth() const;
+    Rect caretInField() const;
     void keepCaretInView();
-    void edit(KeyEvent& event);
-    void editWithControl(KeyEvent& event);
-    void copySelection() const;
+    template <class Draw> void walkLines(int from, int to, const Draw& draw) const;
+    void drawSelection(Painter& painter) const;
+    void drawCompositionLine(Painter& painter) const;
     int positionAt(Point point) const;
+    int lineEdge(double x) const;
     int lineAway(int lines) const;
-    Point textOrigin() const;
+    void useClipboard(int code);
+    void edit(const KeyEvent& key);
+    void edited(bool isChanged);
 
     double m_designX, m_designY, m_designWidth, m_designHeight;
     double m_fontSize;
@@ -103,7 +108,7 @@ private:
     int m_compositionCaret = 0; // UTF-16 units.
     bool m_isMasked = false;
     bool m_isEditable = true;
-    Point m_scroll;
+    Point m_scroll; // Of the field in the box, in pixels.
     double m_caretSinceMs = 0; // It blinks from the last change on.
     double m_pressedMs = -1e9;
     int m_pressedPosition = -1;

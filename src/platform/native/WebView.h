@@ -1,12 +1,11 @@
 #pragma once
 
 #include "platform/native/NativeLayer.h"
-
-class WebEngine;
+#include "platform/native/web/WebEngine.h"
 
 // A web page. It loads from the start and shows once its owner puts it on the native layer. Without an engine
 // it shows a message with a button that opens the address in the system's browser, and its owner gets the
-// same events. It may be disposed inside its own events.
+// same events. It may be disposed inside them.
 class WebView final : public FocusNode {
 public:
     static constexpr std::string_view kCompleted = "completed"; // After every load.
@@ -23,11 +22,12 @@ public:
 
     void dispose() override; // Ends the page; no event comes afterwards.
 
-    // In tests no page is loaded: the test says what happens, also of a view that is not shown yet.
+    // In tests no page is loaded: the test says what happens, also to a view that isn't shown yet.
     static std::vector<Ref<WebView>> live();
     void tellCompleted();
     void tellLocation(String address);
     void tellFailed();
+    void tellNoEngine(); // Shows the message.
 
     static void pollAll(); // Once a pass.
 
@@ -51,14 +51,15 @@ protected:
 private:
     void start();
     void poll();
-    void showMessage();
+    void takePicture();
+    void failed(WebFailure failure);
     void layOutMessage();
-    void post(void (WebView::*notice)());
 
     String m_address;
-    double m_width = 0, m_height = 0;
-    double m_scale;
+    double m_width, m_height;
+    const double m_scale;
     bool m_isClosed = false;
+    bool m_showsMessage = false;
     std::unique_ptr<WebEngine> m_engine;
     Ref<Texture> m_picture;
     uint64_t m_pictureCount = 0;
