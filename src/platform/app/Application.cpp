@@ -3,6 +3,7 @@
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Stage.h"
+#include "platform/native/System.h"
 
 #include <malloc.h>
 
@@ -15,17 +16,6 @@ Point toStage(const Stage& stage, Point pixels)
         return pixels;
     return { (pixels.x - viewport.x) * stage.stageWidth() / viewport.width,
         (pixels.y - viewport.y) * stage.stageHeight() / viewport.height };
-}
-
-bool isWebAddress(std::string_view address)
-{
-    const auto startsWith = [address](std::string_view start) {
-        return address.size() > start.size()
-            && std::equal(start.begin(), start.end(), address.begin(), [](char wanted, char given) {
-                   return wanted == (given >= 'A' && given <= 'Z' ? given + 32 : given);
-               });
-    };
-    return startsWith("http://") || startsWith("https://");
 }
 
 }

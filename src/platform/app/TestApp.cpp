@@ -5,6 +5,8 @@
 #include "platform/app/Random.h"
 #include "platform/display/Scheduler.h"
 #include "platform/display/Texture.h"
+#include "platform/native/HostService.h"
+#include "platform/native/NativeLayer.h"
 
 #include <cstdlib>
 #include <random>
@@ -111,6 +113,7 @@ TestApp::TestApp(TestAppOptions options)
     Application::instance().reset();
     Application::instance().setHost(this);
     Recorder::setCurrent(&recorded);
+    NativeLayer::instance();
 }
 
 TestApp::~TestApp()
@@ -121,6 +124,8 @@ TestApp::~TestApp()
         stage->dispose();
         Stage::setCurrent(nullptr);
     }
+    NativeLayer::instance().clear();
+    HostService::removeAll();
     Scheduler::global().clear();
     Timer::cancelAll();
     // Answers that are under way must not reach the next test.

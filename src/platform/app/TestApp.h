@@ -72,7 +72,8 @@ public:
 
     // One line a node: type, name, bounds on the stage, "hidden", text, texture, blend.
     String dump() const;
-    // The stage as it would show, from a software renderer; null on a machine without one.
+    // The stage as it would show, from a software renderer; null on a machine without one. With something on the
+    // native layer, the whole window.
     Ref<Bitmap> capture() const;
     bool capture(const std::filesystem::path& pngFile) const;
 

@@ -8,6 +8,10 @@
 Ref<Bitmap> TestApp::capture() const
 {
     Stage* const stage = Stage::current();
+    TopLayer* const layer = Application::instance().topLayer();
+    if (Node* const above = layer ? layer->node() : nullptr)
+        return captureWindow(stage, above, static_cast<int>(system.windowSize.x),
+            static_cast<int>(system.windowSize.y), layer->background());
     return stage ? captureStage(*stage) : nullptr;
 }
 

@@ -6,6 +6,8 @@
 #include "platform/app/Pace.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
+#include "platform/native/NativeLayer.h"
+#include "platform/native/System.h"
 
 #include <SDL2/SDL.h>
 #include <sys/utsname.h>
@@ -103,7 +105,7 @@ public:
     void setKeepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
     void setHandCursor(bool isHand) override { SDL_SetCursor(isHand ? m_hand : m_arrow); }
     void minimize() override { SDL_MinimizeWindow(m_window); }
-    void openAddress(const String& address) override { SDL_OpenURL(address.c_str()); }
+    void openAddress(const String& address) override { openInBrowser(address); }
     String clipboard() const override;
     void setClipboard(const String& text) override { SDL_SetClipboardText(text.c_str()); }
     void setTextInput(std::optional<Rect> caret) override;
@@ -381,6 +383,7 @@ int runInWindow(const WindowOptions& options, const std::function<void()>& begin
     Window window(options);
     if (!window.open())
         return 1;
+    NativeLayer::instance();
     guarded("start", begin);
     window.run();
     return 0;

@@ -20,6 +20,28 @@ Ref<Bitmap> captureStage(Stage& stage, double factor)
         list, roundedUp(stage.stageWidth() * factor), roundedUp(stage.stageHeight() * factor), stage.color());
 }
 
+Ref<Bitmap> captureWindow(Stage* stage, Node* layer, int width, int height, uint32_t background)
+{
+    Renderer* const renderer = Renderer::current();
+    if (!renderer)
+        return nullptr;
+    DrawList list;
+    if (stage) {
+        const Rect& viewport = stage->viewport();
+        const Rect whole { 0, 0, stage->stageWidth(), stage->stageHeight() };
+        Painter painter(list,
+            { viewport.width / whole.width, 0, 0, viewport.height / whole.height, viewport.x, viewport.y });
+        if (painter.clip(whole)) {
+            painter.rect(whole, Tint::rgb(stage->color()));
+            painter.drawNode(*stage);
+        }
+    }
+    if (layer)
+        Painter(list).drawNode(*layer);
+    list.finish();
+    return renderer->drawToBitmap(list, width, height, background);
+}
+
 Ref<Bitmap> captureNode(Node& node, double factor)
 {
     const Rect bounds = node.matrix().applyToBounds(node.measure());

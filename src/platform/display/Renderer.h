@@ -48,6 +48,8 @@ private:
 
 // The stage on its colour, stage size x factor. Null without OpenGL.
 Ref<Bitmap> captureStage(Stage& stage, double factor = 1);
+// What a window of this size would show: the stage in its viewport and the layer over it.
+Ref<Bitmap> captureWindow(Stage* stage, Node* layer, int width, int height, uint32_t background = 0);
 // A node on a transparent ground, its bounds x factor, the top left of the bounds at the origin. Null without
 // OpenGL or when the node has no area.
 Ref<Bitmap> captureNode(Node& node, double factor = 1);
