@@ -96,10 +96,12 @@ Matrix Node::placed(double scaleX, double scaleY) const
     if (m_rotation != 0 || m_skewX != 0 || m_skewY != 0) {
         // The rotation turns both axes on.
         const double acrossAngle = m_skewY + m_rotation, downAngle = m_skewX + m_rotation;
-        matrix.a = scaleX * std::cos(acrossAngle);
-        matrix.b = scaleX * std::sin(acrossAngle);
-        matrix.c = -scaleY * std::sin(downAngle);
-        matrix.d = scaleY * std::cos(downAngle);
+        const double cos = std::cos(acrossAngle), sin = std::sin(acrossAngle);
+        const bool isSkewed = acrossAngle != downAngle;
+        matrix.a = scaleX * cos;
+        matrix.b = scaleX * sin;
+        matrix.c = -scaleY * (isSkewed ? std::sin(downAngle) : sin);
+        matrix.d = scaleY * (isSkewed ? std::cos(downAngle) : cos);
     }
     matrix.tx -= matrix.a * m_pivotX + matrix.c * m_pivotY;
     matrix.ty -= matrix.b * m_pivotX + matrix.d * m_pivotY;

@@ -112,10 +112,19 @@ struct Renderer::State {
         const PixelRect& area, uint8_t blend, const PixelRect& clip);
     void blur(const LayerPool::Layer& from, const Target& to, bool isAcross, float width);
     void needIndices(uint32_t quads);
+    void uploadVertices(const DrawList& list);
 
     const uint64_t generation = ++s_generation;
     const bool keepsBitmaps = s_isOffscreen; // A window's context may follow, and it starts without pictures.
-    GLuint vertexArray = 0, emptyArray = 0, vertexBuffer = 0, indexBuffer = 0;
+    GLuint emptyArray = 0, indexBuffer = 0;
+    // Taken in turn, as the GPU may still read the last ones.
+    struct VertexStore {
+        GLuint array = 0, buffer = 0;
+        size_t capacity = 0; // In bytes.
+        GLsync lastUse = nullptr;
+    };
+    std::array<VertexStore, 4> stores;
+    size_t store = 0;
     uint32_t indexedQuads = 0;
     std::array<GLuint, 3> samplers {};
     const BatchProgram single { 1 }, four { 4 }, eight { 8 };
@@ -138,22 +147,23 @@ struct Renderer::State {
 Renderer::State::State()
 {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &maxSide);
-    glGenVertexArrays(1, &vertexArray);
     glGenVertexArrays(1, &emptyArray);
-    glGenBuffers(1, &vertexBuffer);
     glGenBuffers(1, &indexBuffer);
-
-    glBindVertexArray(vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-    const auto field = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    for (GLuint i = 0; i < 4; ++i)
-        glEnableVertexAttribArray(i);
-    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, x)));
-    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, u)));
-    glVertexAttribPointer(
-        2, 4, GL_HALF_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, color)));
-    glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(DrawVertex), field(offsetof(DrawVertex, unit)));
+    for (VertexStore& store : stores) {
+        glGenVertexArrays(1, &store.array);
+        glGenBuffers(1, &store.buffer);
+        glBindVertexArray(store.array);
+        glBindBuffer(GL_ARRAY_BUFFER, store.buffer);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+        const auto field = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+        for (GLuint i = 0; i < 4; ++i)
+            glEnableVertexAttribArray(i);
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, x)));
+        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, u)));
+        glVertexAttribPointer(
+            2, 4, GL_HALF_FLOAT, GL_FALSE, sizeof(DrawVertex), field(offsetof(DrawVertex, color)));
+        glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(DrawVertex), field(offsetof(DrawVertex, unit)));
+    }
 
     glGenSamplers(3, samplers.data());
     const GLint reductions[] { GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR };
@@ -169,9 +179,12 @@ Renderer::State::~State()
 {
     deleteAbandoned();
     glDeleteSamplers(3, samplers.data());
-    glDeleteBuffers(1, &vertexBuffer);
+    for (const VertexStore& store : stores) {
+        glDeleteVertexArrays(1, &store.array);
+        glDeleteBuffers(1, &store.buffer);
+        glDeleteSync(store.lastUse);
+    }
     glDeleteBuffers(1, &indexBuffer);
-    glDeleteVertexArrays(1, &vertexArray);
     glDeleteVertexArrays(1, &emptyArray);
 }
 
@@ -340,6 +353,32 @@ void Renderer::State::needIndices(uint32_t quads)
         indices.data(), GL_STATIC_DRAW);
 }
 
+void Renderer::State::uploadVertices(const DrawList& list)
+{
+    store = (store + 1) % stores.size();
+    VertexStore& present = stores[store];
+    glBindVertexArray(present.array);
+    needIndices(list.quadCount());
+    glBindBuffer(GL_ARRAY_BUFFER, present.buffer);
+    if (present.lastUse) { // Long past as a rule. Drivers that are left to see to it themselves take new
+                           // memory each time.
+        glClientWaitSync(present.lastUse, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
+        glDeleteSync(std::exchange(present.lastUse, nullptr));
+    }
+    const size_t size = size_t(list.quadCount()) * 4 * sizeof(DrawVertex);
+    if (size > present.capacity) {
+        present.capacity = size + size / 2;
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(present.capacity), nullptr, GL_STREAM_DRAW);
+    }
+    if (!size)
+        return;
+    if (void* const room = glMapBufferRange(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size),
+            GL_MAP_WRITE_BIT | GL_MAP_UNSYNCHRONIZED_BIT)) {
+        std::memcpy(room, list.vertices(), size);
+        glUnmapBuffer(GL_ARRAY_BUFFER);
+    }
+}
+
 void Renderer::State::play(const DrawList& list, const Target& root)
 {
     deleteAbandoned();
@@ -351,11 +390,7 @@ void Renderer::State::play(const DrawList& list, const Target& root)
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glEnable(GL_SCISSOR_TEST);
-    glBindVertexArray(vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    needIndices(list.quadCount());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size_t(list.quadCount()) * 4 * sizeof(DrawVertex)),
-        list.vertices(), GL_STREAM_DRAW);
+    uploadVertices(list);
 
     targets.assign(1, root);
     aim(root);
@@ -369,6 +404,7 @@ void Renderer::State::play(const DrawList& list, const Target& root)
             endLayer(list, commands[i]);
     }
 
+    stores[store].lastUse = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     bound = {}; // Lets go of pages.
     for (GLuint unit = 0; unit < DrawList::kMaxUnits; ++unit)
         glBindSampler(unit, 0);
@@ -561,7 +597,7 @@ void Renderer::State::drawLayer(const LayerProgram& program, const Target& sourc
         -y * static_cast<float>(source.area.top));
     glBindVertexArray(emptyArray);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
-    glBindVertexArray(vertexArray);
+    glBindVertexArray(stores[store].array);
     ++counts.drawCalls;
 }
 
