@@ -82,6 +82,7 @@ private:
     class Animation;
 
     struct Particle {
+        bool isRadial;
         float age, lifespan;
         float x, y;
         float originX, originY; // Where the emitter stood.
@@ -95,8 +96,9 @@ private:
     };
 
     Particle emit() const;
-    static void move(Particle& particle, const ParticleSettings& settings, float seconds);
+    void move(Particle& particle, float seconds) const;
     void step(double seconds);
+    void spend(double seconds);
 
     Ref<Texture> m_texture;
     Ref<Animatable> m_animation;

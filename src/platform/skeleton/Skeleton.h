@@ -104,10 +104,6 @@ private:
     friend class SkeletonClock;
     friend class SkeletonJoint;
 
-    struct PlateState {
-        int face;
-        Tint tint;
-    };
     struct Seat { // A node in place of a joint's pictures.
         int joint;
         int plate; // Where it stands among them; -1 above all.
@@ -116,21 +112,21 @@ private:
     struct Inner { // Another skeleton as the face of a plate.
         int plate, face;
         Ref<Skeleton> skeleton;
-        mutable bool isShown;
+        bool isShown;
     };
 
     void advance(double seconds);
     void leftClock();
     void poseChanged();
     void pose() const; // Works out what is stale.
-    void poseJoints(double time) const;
-    void posePlates(double time) const;
-    void blendFade() const;
+    void poseJoints(float time) const;
+    void posePlates(float time) const;
+    void keepPose();
     void beginFade(double seconds);
-    double timeInPass() const;
+    void seat(int joint, Ref<Node> picture);
     const Seat* seatAt(int joint) const;
-    const Inner* innerAt(int plate, int face) const;
-    void drawPlate(Painter& painter, int plate) const;
+    Skeleton* innerAt(int plate, int face) const;
+    void drawPlate(Painter& painter, size_t index) const;
 
     Ref<SkeletonModel> m_model;
     const Puppet::Act* m_act = nullptr;
@@ -148,9 +144,9 @@ private:
     mutable bool m_isStale = true;
     mutable std::vector<JointPlace> m_places; // Joints on those they hang on.
     mutable std::vector<Matrix> m_matrices; // Joints in the skeleton's space.
-    mutable std::vector<PlateState> m_plates;
+    mutable std::vector<PlateLook> m_plates;
     mutable std::span<const uint16_t> m_stack; // Empty for the package's own order.
-    mutable std::vector<uint16_t> m_cursors; // The last key found, by track of the action.
+    mutable std::vector<uint32_t> m_cursors; // The last key found, by track of the action.
 
     // The pose that an action fades in from.
     double m_fadeSeconds = 0; // 0: no fade.

@@ -18,6 +18,13 @@ struct JointPlace {
     float scaleX = 1, scaleY = 1;
 
     Matrix matrix() const;
+    static JointPlace of(const Matrix& matrix);
+};
+
+// How a plate shows: which of its faces, and in what tint.
+struct PlateLook {
+    int face; // -1 shows none.
+    Tint tint;
 };
 
 // A skeleton as its package describes it. All indices in it hold.
@@ -37,7 +44,6 @@ struct Puppet {
         String id;
         int on; // Its joint.
         int firstFace, faceCount;
-        int face; // At rest, from 0; -1 shows none.
         String mixText; // "" leaves the blend as it is.
         Blend mix;
     };
@@ -53,8 +59,7 @@ struct Puppet {
     };
     struct ShowKey {
         float time;
-        int face;
-        Tint tint;
+        PlateLook look;
     };
     struct StackKey {
         float time;
@@ -74,6 +79,7 @@ struct Puppet {
     String id;
     std::vector<Joint> joints;
     std::vector<Plate> plates; // Bottom to top.
+    std::vector<PlateLook> looks; // Of all plates at rest.
     std::vector<Face> faces; // Of all plates.
     std::vector<Act> acts;
 
@@ -81,6 +87,8 @@ struct Puppet {
     int actIndex(std::string_view actId) const;
     // The actions of another skeleton, for the joints and plates of the same names.
     std::vector<Act> borrowActs(const Puppet& lender) const;
+    // Plates that a stack leaves out go right above the one that they follow in the package.
+    void completeStack(std::vector<uint16_t>& stack) const;
 };
 
 // The skeletons of a package. Reading needs neither window nor OpenGL, and takes any bytes: bad ones, and

@@ -13,8 +13,7 @@ class SkeletonModel;
 // The pictures of a skeleton package.
 class SkeletonAtlas final : public Object {
 public:
-    // Null when the record is no atlas. The image may have another size than the record says: regions grow
-    // and shrink with it.
+    // Null when the record is no atlas. Regions outside the image are left out.
     [[nodiscard]] static Ref<SkeletonAtlas> read(ByteView packed, const Texture& image);
     [[nodiscard]] static Ref<SkeletonAtlas> read(const Value& record, const Texture& image);
 
@@ -62,9 +61,9 @@ private:
         int puppet = -1;
     };
     Found find(std::string_view name) const;
-    Ref<SkeletonAtlas> atlasFor(const Puppet& puppet) const;
-    Ref<SkeletonModel> model(
-        const Ref<SkeletonData>& data, int puppet, const Ref<SkeletonAtlas>& atlas, const Found& lender);
+    Found findLender(std::string_view name) const;
+    Ref<SkeletonAtlas> atlasFor(const Found& found) const; // The one that has most of its pictures.
+    Ref<SkeletonModel> model(const Found& found, const Ref<SkeletonAtlas>& atlas, const Found& lender);
 
     std::map<String, Ref<SkeletonData>> m_data;
     std::map<String, Ref<SkeletonAtlas>> m_atlases;
