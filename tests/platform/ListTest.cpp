@@ -4,6 +4,8 @@
 #include "platform/display/Quad.h"
 #include "platform/ui/List.h"
 
+#include <random>
+
 namespace {
 
 // As high as its data says: a number, or the `h` of a record. It writes down when it is built and emptied.
@@ -255,6 +257,61 @@ TEST_F(Lists, surviveRowsThatChangeThemWhileTheyAreBuilt)
     Row::onBuild = [](Row& row) { row.owner()->dispose(); };
     list->setScrollY(400);
     EXPECT_EQ(list->rows().size(), 0u);
+}
+
+TEST_F(Lists, coverTheViewWithTheRightRowsWhateverHappens)
+{
+    std::mt19937 random(7);
+    const auto pick = [&random](int count) { return static_cast<int>(random() % std::max(count, 1)); };
+    putOnStage();
+    for (const ListLayout& layout :
+        { ListLayout::vertical(5), ListLayout::tiledRows(0, 5), ListLayout::horizontal(3) }) {
+        list->setLayout(layout);
+        fill(30);
+        const bool isAcross = layout.kind == ListLayout::Kind::Horizontal;
+        for (int step = 0; step < 2000; ++step) {
+            const int index = pick(collection->length()), action = pick(12);
+            if (action < 3)
+                collection->insert(index, 1 + pick(120));
+            else if (action < 5)
+                collection->removeAt(index);
+            else if (action == 5)
+                collection->replace(index, 1 + pick(120));
+            else if (action == 6)
+                list->scrollToIndex(index);
+            else if (action == 7)
+                list->scrollTo(list->maxScrollX(), list->maxScrollY());
+            else if (action == 8)
+                app.drag({ 100, 100 }, { 100.0 + pick(300) - 150, 100.0 + pick(300) - 150 }, 2);
+            else if (action == 9)
+                app.run(0.1 * pick(5));
+            else if (action == 10 && pick(40) == 0)
+                collection->removeAll();
+            else
+                list->scrollTo(pick(2000), pick(2000));
+            if (list->isScrolling()) // Perhaps beyond an edge.
+                continue;
+
+            const double begin = isAcross ? list->scrollX() : list->scrollY();
+            ASSERT_LE(begin, isAcross ? list->maxScrollX() : list->maxScrollY());
+            const auto rows = list->rows();
+            ASSERT_EQ(rows.empty(), collection->length() == 0) << step;
+            double covered = begin;
+            int next = rows.empty() ? 0 : rows.front()->index();
+            for (const auto& row : rows) {
+                ASSERT_EQ(row->index(), next++) << step;
+                ASSERT_TRUE(row->data().isSame(collection->at(row->index()))) << step;
+                covered = std::max(covered, isAcross ? row->x() + row->width() : row->y() + row->height());
+            }
+            ASSERT_EQ(list->content().childCount(), static_cast<int>(rows.size())) << step;
+            if (next < collection->length()) {
+                ASSERT_GE(covered, begin + 195) << step; // But for a gap.
+            }
+            if (!rows.empty() && rows.front()->index() > 0) {
+                ASSERT_LE(isAcross ? rows.front()->x() : rows.front()->y(), begin + 5) << step;
+            }
+        }
+    }
 }
 
 TEST_F(Lists, selectByTapUnlessItScrolls)
