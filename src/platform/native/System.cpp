@@ -8,19 +8,6 @@
 #include <thread>
 #include <unistd.h>
 
-bool isWebAddress(std::string_view address)
-{
-    const auto startsWith = [address](std::string_view start) {
-        return address.size() > start.size()
-            && std::equal(start.begin(), start.end(), address.begin(), [](char wanted, char given) {
-                   return wanted == (given >= 'A' && given <= 'Z' ? given + 32 : given);
-               });
-    };
-    return (startsWith("http://") || startsWith("https://"))
-        && std::none_of(address.begin(), address.end(),
-            [](char character) { return static_cast<unsigned char>(character) <= ' ' || character == 0x7F; });
-}
-
 void openInBrowser(const String& address)
 {
     if (!isWebAddress(address))
