@@ -1,3 +1,4 @@
+#include "platform/display/ImageFile.h"
 #include "platform/file/Files.h"
 #include "KilledProcess.h"
 #include "TestFolders.h"
@@ -98,6 +99,14 @@ TEST_F(FilesTest, eachLoadAnswersOnceFromTheLoop)
     EXPECT_TRUE(answers.empty());
     deliverAll();
     EXPECT_THAT(answers, UnorderedElementsAre("灯", "none", "none"));
+
+    ASSERT_TRUE(Files::write("app-storage:/a.png", encodePng(Bitmap(7, 5))));
+    std::vector<int> widths;
+    const auto noteWidth = [&](auto bitmap) { widths.push_back(bitmap ? bitmap->width() : 0); };
+    Files::loadImage("app-storage:/a.png", noteWidth);
+    Files::loadImage("app-storage:/a", noteWidth);
+    deliverAll();
+    EXPECT_THAT(widths, UnorderedElementsAre(7, 0));
 }
 
 }
