@@ -6,6 +6,10 @@
 
 namespace {
 
+// The library ends in the reverse order of its beginning: begun first, it outlives the workers and the store,
+// which writes its last changes while the program ends.
+[[maybe_unused]] const int g_isReady = OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CRYPTO_STRINGS, nullptr);
+
 constexpr size_t kNonceSize = 12;
 constexpr size_t kTagSize = 16;
 constexpr size_t kMostBytes = 1u << 30; // The library counts in int.
@@ -16,8 +20,6 @@ struct FreeContext {
 using Context = std::unique_ptr<EVP_CIPHER_CTX, FreeContext>;
 
 }
-
-void prepareCipher() { OPENSSL_init_crypto(0, nullptr); }
 
 std::optional<CipherKey> createKey()
 {

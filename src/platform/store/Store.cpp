@@ -168,7 +168,6 @@ template <class State> void writeSoon(const std::shared_ptr<State>& state)
 
 Store& Store::instance()
 {
-    prepareCipher(); // Before the store, so that it ends after it: the last changes are written then.
     static std::unique_ptr<Store> store;
     const fs::path folder = Files::privateFolder();
     if (!store || store->m_state->folder != folder)
