@@ -7,6 +7,7 @@ public:
     explicit Pace(double now)
         : m_lastPass(now)
         , m_nextFrame(now)
+        , m_nextPass(now)
     {
     }
 
@@ -22,7 +23,7 @@ public:
 private:
     double m_lastPass;
     double m_nextFrame;
-    double m_nextPass = 0;
+    double m_nextPass;
     double m_drawnAt = 0;
     double m_workMs = 0; // How long a pass takes, slowly forgetting.
 };
