@@ -64,5 +64,3 @@ void cloneTableRow(benchmark::State& state)
 BENCHMARK(cloneTableRow)->Unit(benchmark::kMicrosecond);
 
 }
-
-BENCHMARK_MAIN();

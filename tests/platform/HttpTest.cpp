@@ -1,9 +1,12 @@
 #include "platform/net/Http.h"
 
 #include "RunLoop.h"
+
 #include "platform/app/Clock.h"
 #include "platform/net/server/HttpServer.h"
 #include "platform/value/Encoding.h"
+#include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -48,6 +51,22 @@ TEST_F(Http, getsAndPosts)
         [&](HttpReply& posted) { answer = posted.text(); });
     EXPECT_TRUE(runLoopUntil([&] { return !answer.empty(); }));
     EXPECT_EQ(answer, "a=%E7%81%AF%20%26");
+}
+
+TEST_F(Http, getsFilesOfAFolderButNothingAboveIt)
+{
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("http-" + std::to_string(server.port()));
+    std::filesystem::create_directories(folder / "open");
+    std::ofstream(folder / "open/a b.txt") << "\xEF\xBB\xBF"
+                                              "inside";
+    std::ofstream(folder / "secret.txt") << "outside";
+    for (const char* ending : { "open", "open/" }) {
+        server.serveFolder("/files/", (folder / ending).string());
+        EXPECT_EQ(send({ .address = server.address("/files/a%20b.txt?v=2") }).text(), "inside");
+        EXPECT_EQ(send({ .address = server.address("/files/%2e%2e/secret.txt") }).status, 404);
+        EXPECT_EQ(send({ .address = server.address("/files/") }).status, 404);
+    }
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Http, endsEachFailureOnceAndWithoutABody)

@@ -77,6 +77,23 @@ TEST_F(SocketTest, tellsAFailedAttempt)
     EXPECT_EQ(Timer::liveCount(), 0u);
 }
 
+TEST_F(SocketTest, givesUpAnAttemptAfter20Seconds)
+{
+    Clock::useTestTime(0);
+    socket->connect("127.0.0.1", server.port());
+    Clock::advance(19'999);
+    Timer::fireDue();
+    EXPECT_EQ(log, "");
+    Clock::advance(1);
+    Timer::fireDue();
+    EXPECT_EQ(log, "error;");
+    Clock::useRealTime();
+    // What the attempt comes to now is no longer told.
+    EXPECT_TRUE(runLoopUntil([] { return Loop::instance().openTickets() == 0; }));
+    Loop::instance().deliver();
+    EXPECT_EQ(log, "error;");
+}
+
 TEST_F(SocketTest, carriesMoreThanTheBuffersHold)
 {
     String text;

@@ -366,6 +366,12 @@ void Network::run()
 
 }
 
+std::string_view HttpReply::text() const
+{
+    const std::string_view all = textOf(body);
+    return all.substr(all.starts_with("\xEF\xBB\xBF") ? 3 : 0);
+}
+
 bool isHttpAddress(std::string_view address)
 {
     String start(address.substr(0, 8));

@@ -9,7 +9,7 @@ struct HttpReply {
     Bytes body; // Empty after a failure.
     String error; // For the log; "" when all went well.
 
-    std::string_view text() const { return textOf(body); } // Without a mark of the byte order.
+    std::string_view text() const; // Without a mark of the byte order.
 };
 
 struct HttpRequest {

@@ -356,9 +356,10 @@ void HttpServer::serve(const String& path, Handler handler)
 
 void HttpServer::serveFolder(const String& path, const String& folder)
 {
-    serve(path,
-        [size = path.size(), root = std::filesystem::absolute(folder).lexically_normal()](
-            const ServerRequest& request) { return readFile(root, "/" + request.path.substr(size)); });
+    const auto root = std::filesystem::absolute(folder + "/.").lexically_normal().parent_path();
+    serve(path, [size = path.size(), root](const ServerRequest& request) {
+        return readFile(root, "/" + request.path.substr(size));
+    });
 }
 
 void HttpServer::serveCalls(const String& path, CallHandler handler)

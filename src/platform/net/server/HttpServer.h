@@ -45,7 +45,7 @@ struct Trouble {
 // run one at a time on the server's own thread and hold lock(); who shares values with them takes it too.
 class HttpServer {
 public:
-    explicit HttpServer(int port = 0); // 0 takes a free one.
+    explicit HttpServer(int port = 0); // 0 takes a free one. Throws std::system_error when the port is taken.
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
     HttpServer& operator=(const HttpServer&) = delete;
