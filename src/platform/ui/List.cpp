@@ -119,6 +119,13 @@ void List::setRowFactory(RowFactory factory)
     noticeLater();
 }
 
+void List::setRows(RowFactory factory, Ref<Collection> collection)
+{
+    setRowFactory(nullptr);
+    setCollection(std::move(collection));
+    setRowFactory(std::move(factory));
+}
+
 void List::setLayout(const ListLayout& layout)
 {
     if (m_layout == layout)

@@ -6,6 +6,8 @@
 #include "platform/ui/RowExtents.h"
 #include "platform/ui/ScrollContainer.h"
 
+#include <optional>
+
 // A scroll container over a collection. Only the rows in view exist; they follow every change of the
 // collection and of the position inside the call, on the stage or off it.
 class List final : public ScrollContainer {
@@ -22,6 +24,8 @@ public:
     const Ref<Collection>& collection() const { return m_collection; }
     void setCollection(Ref<Collection> collection); // Begins at the top again.
     void setRowFactory(RowFactory factory);
+    // Both at once, so that no new row meets an old item.
+    void setRows(RowFactory factory, Ref<Collection> collection);
     const ListLayout& layout() const { return m_layout; }
     void setLayout(const ListLayout& layout);
 

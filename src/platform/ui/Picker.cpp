@@ -112,8 +112,8 @@ void Picker::open()
     m_list = make<List>(width, m_listHeight);
     m_list->setHorizontalPolicy(ScrollPolicy::Off);
     m_list->setSelectable(true);
-    m_list->setRowFactory(m_rowFactory ? m_rowFactory : [] { return make<LabelRow>(); });
-    m_list->setCollection(make<Collection>(m_items));
+    m_list->setRows(
+        m_rowFactory ? m_rowFactory : [] { return make<LabelRow>(); }, make<Collection>(m_items));
     // Below the button, or above it where there is more room.
     const double below = stage->stageHeight() - button.bottom();
     const double contentHeight = m_list->contentHeight();
