@@ -284,6 +284,33 @@ TEST_F(Rendering, filtersColours)
     EXPECT_LT(turned.red, turned.blue);
 }
 
+TEST_F(Rendering, keepsThePictureUnderAFilterWhileItStaysTheSame)
+{
+    const auto group = make<Container>();
+    for (int i = 0; i < 20; ++i)
+        put(*group, make<Quad>(10, 10, 0xFF0000), i);
+    const auto filter = make<ColorMatrixFilter>();
+    filter->cache();
+    group->setFilter(filter);
+    stage->addChild(group);
+    const auto countQuads = [&] {
+        shot();
+        return Renderer::current()->counts().quads;
+    };
+    countQuads();
+    countQuads(); // The first time its textures were new.
+    EXPECT_EQ(countQuads(), 0);
+    group->setX(7);
+    EXPECT_EQ(countQuads(), 0);
+    EXPECT_PIXEL(*shot(), 30, 5, { 255, 0, 0 });
+    EXPECT_PIXEL(*shot(), 5, 5, { 0, 0, 0 });
+    static_cast<Quad&>(*group->childAt(19)).setColor(0x00FF00);
+    EXPECT_EQ(countQuads(), 20);
+    EXPECT_PIXEL(*shot(), 30, 5, { 0, 255, 0 });
+    filter->adjustSaturation(-1);
+    EXPECT_PIXEL(*shot(), 30, 5, { 150, 150, 150 });
+}
+
 TEST_F(Rendering, stretchesOnlyTheMiddleOfSlices)
 {
     // Red, green, blue columns of 10; the placeholder is smaller than the cuts made for the real picture.

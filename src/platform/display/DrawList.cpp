@@ -1,5 +1,6 @@
 #include "platform/display/DrawList.h"
 
+#include <bit>
 #include <cstdlib>
 #include <new>
 
@@ -11,6 +12,24 @@ int toPixel(float value)
 {
     return static_cast<int>(std::max<float>(-PixelRect::kFar, std::min<float>(PixelRect::kFar, value)));
 }
+
+class Fingerprint {
+public:
+    void add(uint64_t value) { m_value = std::rotl((m_value ^ value) * 0x9E3779B97F4A7C15, 29); }
+    void add(float value) { add(uint64_t { std::bit_cast<uint32_t>(value) }); }
+    // Of two pictures a pixel apart the places differ in their last digits.
+    void addPlace(float x, float y)
+    {
+        const auto rounded = [](float value) {
+            return static_cast<uint32_t>(std::lround(std::max(-1e6f, std::min(1e6f, value)) * 64));
+        };
+        add(uint64_t { rounded(x) } << 32 | rounded(y));
+    }
+    uint64_t value() const { return m_value | 1; }
+
+private:
+    uint64_t m_value = 1;
+};
 
 }
 
@@ -161,4 +180,50 @@ PixelRect DrawList::extent(uint32_t begin, uint32_t end) const
         all.add(box.intersection(clip(command.clip)));
     }
     return all;
+}
+
+uint64_t DrawList::fingerprint(const Layer& layer) const
+{
+    Fingerprint print;
+    const auto originX = static_cast<float>(layer.content.left),
+               originY = static_cast<float>(layer.content.top);
+    const auto addClip = [&](uint32_t index) {
+        const PixelRect& clip = m_clips[index];
+        const bool isNone = clip == PixelRect::everything();
+        print.addPlace(isNone ? 0 : static_cast<float>(clip.left) - originX,
+            isNone ? 0 : static_cast<float>(clip.top) - originY);
+        print.addPlace(static_cast<float>(clip.width()), static_cast<float>(clip.height()));
+    };
+    print.addPlace(static_cast<float>(layer.content.width()), static_cast<float>(layer.content.height()));
+    for (uint32_t i = layer.begin + 1; i < layer.end; ++i) {
+        const Command& command = m_commands[i];
+        print.add(uint64_t { command.blend } << 8 | static_cast<uint64_t>(command.kind));
+        addClip(command.clip);
+        if (command.kind != Kind::Quads) {
+            const Layer& inner = m_layers[command.first];
+            const FilterEffect& effect = inner.effect;
+            for (const float value : { inner.red, inner.green, inner.blue, inner.alpha, effect.resolution,
+                     effect.red, effect.green, effect.blue, effect.alpha, effect.blurX, effect.blurY,
+                     effect.strength, effect.offsetX, effect.offsetY })
+                print.add(value);
+            for (const float value : effect.matrix)
+                print.add(value);
+            print.add(static_cast<uint64_t>(inner.use) << 8 | static_cast<uint64_t>(effect.kind));
+            continue;
+        }
+        for (uint32_t unit = command.firstUnit; unit < command.firstUnit + command.unitCount; ++unit) {
+            const TexturePage& page = *m_units[unit].page;
+            if (!page.gpuContent || page.isChanged)
+                return 0;
+            print.add(page.gpuContent << 8 | static_cast<uint64_t>(m_units[unit].smoothing));
+        }
+        const DrawVertex* const first = m_vertices + size_t(command.first) * 4;
+        for (const DrawVertex* vertex = first; vertex != first + size_t(command.count) * 4; ++vertex) {
+            print.addPlace(vertex->x - originX, vertex->y - originY);
+            print.add(vertex->u);
+            print.add(vertex->v);
+            print.add(vertex->color + vertex->unit);
+        }
+    }
+    return print.value();
 }

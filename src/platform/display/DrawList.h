@@ -89,6 +89,9 @@ public:
     void endLayer(uint32_t index, uint8_t blend, uint32_t clip);
     void finish(); // Before it is played.
 
+    // Equal for layers that look the same, wherever they lie; 0 when that can't be told yet.
+    uint64_t fingerprint(const Layer& layer) const;
+
     const std::vector<Command>& commands() const { return m_commands; }
     const std::vector<Unit>& units() const { return m_units; }
     const std::vector<Layer>& layers() const { return m_layers; }

@@ -89,7 +89,7 @@ void ColorMatrixFilter::adjustHue(double amount)
 
 FilterEffect ColorMatrixFilter::effect() const
 {
-    FilterEffect effect { FilterEffect::Kind::ColorMatrix,
+    FilterEffect effect { FilterEffect::Kind::ColorMatrix, m_isCached,
         static_cast<float>(std::clamp(m_resolution, 0.05, 4.0)) };
     for (int i = 0; i < 20; ++i)
         effect.matrix[i] = static_cast<float>(i % 5 == 4 ? m_values[i] / 255 : m_values[i]);

@@ -7,6 +7,7 @@
 // What a filter asks of the renderer, in design units.
 struct FilterEffect {
     enum class Kind : uint8_t { ColorMatrix, Glow } kind = Kind::ColorMatrix;
+    bool isCached = false; // What the filter works on is kept while it stays the same.
     float resolution = 1; // Of the picture that the filter works on, 1 being the screen's.
     std::array<float, 20> matrix {}; // Four rows of five; offsets from 0 to 1.
     float red = 0, green = 0, blue = 0, alpha = 1;
@@ -46,7 +47,7 @@ public:
     double resolution() const { return m_resolution; }
     void setResolution(double resolution) { m_resolution = resolution; }
 
-    // A hint for speed, as flattening is: what changes below the node still shows.
+    // Keeps the picture that the filter works on. What changes below the node still shows.
     void cache() { m_isCached = true; }
     void clearCache() { m_isCached = false; }
     bool isCached() const { return m_isCached; }

@@ -48,7 +48,7 @@ void LayerPool::endFrame()
 {
     ++m_frame;
     std::erase_if(m_layers, [this](auto& layer) {
-        if (m_frame - layer->lastFrame <= kKeptFrames)
+        if (layer->isTaken || m_frame - layer->lastFrame <= kKeptFrames)
             return false;
         drop(*layer);
         return true;

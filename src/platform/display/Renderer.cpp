@@ -10,12 +10,14 @@
 #include "platform/display/Shaders.h"
 #include "platform/display/Stage.h"
 
+#include <bit>
 #include <cstddef>
 
 namespace {
 
 Renderer* s_current = nullptr;
 uint64_t s_generation = 0;
+uint64_t s_contents = 0; // Numbers given to what pages hold.
 bool s_isOffscreen = false;
 
 constexpr uint8_t kCopy = 0x10; // One, zero.
@@ -55,8 +57,16 @@ struct Target {
     bool isUpsideDown = false; // As windows are.
     bool isOpaque = false; // Its alpha stays 1.
     LayerPool::Layer* layer = nullptr;
-    uint32_t index = 0; // Of the layer in the list.
+    uint64_t fingerprint = 0; // Of a layer that is to be kept.
 };
+
+// The content of a layer, kept for as long as it looks the same.
+struct KeptLayer {
+    LayerPool::Layer* layer;
+    unsigned lastFrame;
+};
+constexpr unsigned kKeptFrames = 60;
+constexpr int kMaxKeptSide = 2048;
 
 struct BatchProgram {
     GpuProgram program;
@@ -110,6 +120,7 @@ struct Renderer::State {
     void drawLayer(const LayerProgram& program, const Target& source, const PixelRect& area);
     void drawGlow(const Target& source, const FilterEffect& effect, const DrawList::Layer& layer,
         const PixelRect& area, uint8_t blend, const PixelRect& clip);
+    void endFrame();
     void blur(const LayerPool::Layer& from, const Target& to, bool isAcross, float width);
     void needIndices(uint32_t quads);
     void uploadVertices(const DrawList& list);
@@ -132,6 +143,8 @@ struct Renderer::State {
         blurred { Shaders::blurFragment() }, glow { Shaders::glowFragment() };
     GLint maxSide = 0;
     LayerPool pool;
+    std::unordered_map<uint64_t, KeptLayer> kept;
+    unsigned frame = 0;
 
     // While a list is played.
     std::vector<Target> targets;
@@ -253,7 +266,7 @@ void Renderer::drawFrame(Stage* stage, Node* layer, int width, int height, uint3
             .isUpsideDown = true,
             .isOpaque = true });
     list.clear(); // Lets go of pages.
-    m_state->pool.endFrame();
+    m_state->endFrame();
 }
 
 Ref<Bitmap> Renderer::drawToBitmap(
@@ -279,6 +292,7 @@ Ref<Bitmap> Renderer::drawToBitmap(
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap->row(0));
     m_state->pool.giveBack(layer);
+    m_state->endFrame();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     return bitmap;
 }
@@ -293,6 +307,7 @@ bool Renderer::drawToPage(const DrawList& list, TexturePage& page)
     }
     glGenTextures(1, &page.gpuName);
     page.gpuGeneration = m_state->generation;
+    page.gpuContent = ++s_contents;
     page.isChanged = false;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, page.gpuName);
@@ -329,6 +344,18 @@ Ref<Bitmap> Renderer::readPage(const TexturePage& page)
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDeleteFramebuffers(1, &framebuffer);
     return bitmap;
+}
+
+void Renderer::State::endFrame()
+{
+    ++frame;
+    std::erase_if(kept, [this](auto& entry) {
+        if (frame - entry.second.lastFrame <= kKeptFrames)
+            return false;
+        pool.giveBack(*entry.second.layer);
+        return true;
+    });
+    pool.endFrame();
 }
 
 void Renderer::State::deleteAbandoned() const
@@ -472,6 +499,7 @@ void Renderer::State::upload(TexturePage& page) const
     }
     if (page.hasMipmaps)
         glGenerateMipmap(GL_TEXTURE_2D);
+    page.gpuContent = ++s_contents;
     page.isChanged = false;
     if (!page.keepsBitmap && !keepsBitmaps)
         page.bitmap = nullptr;
@@ -511,13 +539,14 @@ void Renderer::State::drawBatch(const DrawList& list, const DrawList::Command& b
     counts.quads += static_cast<int>(batch.count);
 }
 
-// Answers the command to go on after: the layer's end if none of it can be seen.
+// Answers the command to go on after: the layer's end if none of it can be seen, the one before if it is
+// known.
 uint32_t Renderer::State::beginLayer(const DrawList& list, uint32_t command)
 {
     const uint32_t index = list.commands()[command].first;
     const auto& layer = list.layers()[index];
     const Target& parent = targets.back();
-    Target target { .area = parent.area, .scale = parent.scale, .index = index };
+    Target target { .area = parent.area, .scale = parent.scale };
     if (layer.use != DrawList::Layer::Use::Mask) {
         const PixelRect seen = parent.area.intersection(list.clip(list.commands()[layer.end].clip));
         const PixelRect grown = layer.grown();
@@ -527,6 +556,12 @@ uint32_t Renderer::State::beginLayer(const DrawList& list, uint32_t command)
             return layer.end;
         if (layer.use == DrawList::Layer::Use::Filter)
             target.scale *= layer.effect.resolution;
+        if (layer.effect.isCached && std::max(grown.width(), grown.height()) <= kMaxKeptSide) {
+            target.area = grown; // Also what is out of sight now.
+            target.fingerprint = list.fingerprint(layer);
+            if (target.fingerprint) // The same content at another scale is another picture.
+                target.fingerprint ^= std::bit_cast<uint32_t>(target.scale);
+        }
         const float largest = static_cast<float>(std::max(target.area.width(), target.area.height()));
         target.scale = std::min(target.scale, static_cast<float>(maxSide - 64) / largest);
     }
@@ -534,6 +569,12 @@ uint32_t Renderer::State::beginLayer(const DrawList& list, uint32_t command)
         = std::max(1, static_cast<int>(std::ceil(static_cast<float>(target.area.width()) * target.scale)));
     target.height
         = std::max(1, static_cast<int>(std::ceil(static_cast<float>(target.area.height()) * target.scale)));
+    if (const auto found = kept.find(target.fingerprint); found != kept.end()) {
+        found->second.lastFrame = frame;
+        target.layer = found->second.layer;
+        targets.push_back(target);
+        return layer.end - 1;
+    }
     target.layer = &pool.take(target.width, target.height);
     target.framebuffer = target.layer->framebuffer;
     bound[0] = {}; // Making a layer binds it.
@@ -578,7 +619,10 @@ void Renderer::State::endLayer(const DrawList& list, const DrawList::Command& co
             layer.blue * layer.alpha, layer.alpha);
         drawLayer(program, source, source.area);
     }
-    pool.giveBack(*source.layer);
+    if (source.fingerprint)
+        kept.insert_or_assign(source.fingerprint, KeptLayer { source.layer, frame });
+    else
+        pool.giveBack(*source.layer);
 }
 
 // The layer's texture on its own place of the present target.

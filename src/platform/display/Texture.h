@@ -21,6 +21,7 @@ public:
     int changedTop = 0, changedBottom = 1 << 30; // Only these rows have, once the whole page was uploaded.
     unsigned gpuName = 0;
     uint64_t gpuGeneration = 0; // Of the graphics context that made the name.
+    uint64_t gpuContent = 0; // Another number after each upload; 0 before the first.
     bool hasMipmaps = false; // Made when it is first drawn with trilinear smoothing.
 
     // Names that pages have left behind; the renderer deletes them.
