@@ -105,8 +105,8 @@ protected:
     void refresh(); // Reads everything anew.
     void attach(Ref<Node> part) { Container::addChildAt(std::move(part), childCount()); }
 
-    int m_aimedIndex
-        = -1; // Where an animated move leads when it follows something; every new move resets it.
+    // Where an animated move leads that follows a row; every new move resets it.
+    int m_aimedIndex = -1;
 
 private:
     enum class Motion : uint8_t { None, Glide, Return };
