@@ -269,7 +269,7 @@ TEST_F(Skeletons, drawFacesTintsAndOrder)
     const struct {
         double seconds;
         int color;
-    } cases[] = { { 0, 0x00FF00 }, { 0.3, 0xFF0000 }, { 0.3, 0x000080 } };
+    } cases[] = { { 0, 0x00FF00 }, { 0.25, 0xBF0000 }, { 0.25, 0x000080 } };
     EXPECT_EQ(colorAt(5), 0xFF0000);
     EXPECT_EQ(colorAt(45), 0x00FF00);
     figure->start("look"); // The arm lies over the body, then below it, which then turns into another.

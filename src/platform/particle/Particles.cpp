@@ -151,7 +151,7 @@ void Particles::step(double seconds)
     const double emitting = std::min(seconds, m_secondsLeft);
     const double interval = std::max(settings.lifespan.value, kShortestLife) / std::max<size_t>(most, 1);
     double moment = std::min(m_untilNext, interval);
-    for (; moment < emitting; moment += interval) {
+    for (; moment + kTolerance < emitting; moment += interval) {
         if (m_particles.size() >= most)
             continue;
         Particle particle = emit();

@@ -12,6 +12,12 @@ constexpr double kFar = 1e9; // What stretches beyond is not shown.
 
 size_t s_liveCount = 0;
 
+// The moment of the present pass.
+double withinPass(double time, double span)
+{
+    return span > 0 ? std::max(std::fmod(time + kTolerance, span) - kTolerance, 0.0) : 0;
+}
+
 float between(float from, float to, float part) { return from + (to - from) * part; }
 
 JointPlace between(const JointPlace& from, const JointPlace& to, float part)
@@ -137,6 +143,20 @@ void SkeletonJoint::setPicture(Ref<Node> picture)
 {
     if (*this)
         m_skeleton->seat(m_index, std::move(picture));
+}
+
+std::vector<SkeletonJoint> Skeleton::joints()
+{
+    std::vector<SkeletonJoint> joints;
+    for (size_t index = 0; index < m_places.size(); ++index)
+        joints.emplace_back(*this, static_cast<int>(index));
+    return joints;
+}
+
+SkeletonJoint Skeleton::joint(std::string_view name)
+{
+    const int index = m_model->puppet().jointIndex(name);
+    return index < 0 ? SkeletonJoint() : SkeletonJoint(*this, index);
 }
 
 // Skeleton
@@ -312,8 +332,8 @@ void Skeleton::advance(double seconds)
         raise(kComplete, m_act->id); // Last of all: the handler may do anything to this skeleton.
         return;
     }
-    if (!m_turns && m_act->span > 0 && m_time >= m_act->span)
-        m_time = std::fmod(m_time, m_act->span);
+    if (!m_turns)
+        m_time = withinPass(m_time, m_act->span);
     poseChanged();
 }
 
@@ -352,9 +372,7 @@ void Skeleton::pose() const
 {
     if (!std::exchange(m_isStale, false))
         return;
-    double time = 0;
-    if (m_act && m_act->span > 0)
-        time = m_hasEnded ? m_act->span : std::fmod(m_time, m_act->span);
+    const double time = !m_act ? 0 : m_hasEnded ? m_act->span : withinPass(m_time, m_act->span);
     poseJoints(static_cast<float>(time));
     posePlates(static_cast<float>(time));
 }
