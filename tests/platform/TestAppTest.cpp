@@ -4,6 +4,7 @@
 #include "platform/app/Loop.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Tween.h"
+#include "platform/file/Files.h"
 
 namespace {
 
@@ -176,4 +177,18 @@ TEST(TestApp, leavesNothingBehind)
         app.step();
     }
     EXPECT_EQ(TestApp::counts(), before);
+}
+
+TEST(TestApp, whatIsStoredGoesWithTheTest)
+{
+    const auto usual = Files::folder(FileRoot::Storage);
+    std::filesystem::path folder;
+    {
+        TestApp app;
+        folder = Files::folder(FileRoot::Storage);
+        EXPECT_TRUE(Files::writeText("app-storage:/a/b.txt", "kept"));
+        EXPECT_TRUE(std::filesystem::exists(folder / "a/b.txt"));
+    }
+    EXPECT_FALSE(std::filesystem::exists(folder));
+    EXPECT_EQ(Files::folder(FileRoot::Storage), usual);
 }

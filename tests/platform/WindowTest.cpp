@@ -73,12 +73,12 @@ TEST(Window, showsTheTreeAndBringsItsInput)
         });
         stage->on("frame", [&](Event&) {
             if (++frames == 2) {
-                const Point middle = application.windowSize();
-                pushButton(SDL_MOUSEBUTTONDOWN, static_cast<int>(middle.x / 2), 10);
-                pushButton(SDL_MOUSEBUTTONUP, static_cast<int>(middle.x / 2), 10);
                 pushKey(SDLK_q, KMOD_LCTRL);
                 pushKey(SDLK_F5, KMOD_LALT);
                 pushKey(SDLK_KP_MINUS, 0);
+                const Point size = application.windowSize();
+                pushButton(SDL_MOUSEBUTTONDOWN, static_cast<int>(size.x / 2), 10);
+                pushButton(SDL_MOUSEBUTTONUP, static_cast<int>(size.x / 2), 10);
             } else if (frames == 4) {
                 SDL_Event quit {};
                 quit.type = SDL_QUIT;
@@ -87,7 +87,7 @@ TEST(Window, showsTheTreeAndBringsItsInput)
         });
     });
     EXPECT_EQ(code, 0);
-    EXPECT_EQ(seen, "at 320 81c 116a 109 ");
+    EXPECT_EQ(seen, "81c 116a 109 at 320 ");
     Timer::cancelAll();
     stage->dispose();
     Stage::setCurrent(nullptr);

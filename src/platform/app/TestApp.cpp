@@ -5,8 +5,10 @@
 #include "platform/app/Random.h"
 #include "platform/display/Scheduler.h"
 #include "platform/display/Texture.h"
+#include "platform/file/Files.h"
 #include "platform/native/HostService.h"
 #include "platform/native/NativeLayer.h"
+#include "platform/skeleton/Skeleton.h"
 
 #include <cstdlib>
 #include <random>
@@ -113,6 +115,7 @@ TestApp::TestApp(TestAppOptions options)
     Application::instance().reset();
     Application::instance().setHost(this);
     Recorder::setCurrent(&recorded);
+    setFolders();
     NativeLayer::instance();
 }
 
@@ -139,6 +142,28 @@ TestApp::~TestApp()
     Recorder::setCurrent(nullptr);
     setRandomSource({});
     Clock::useRealTime();
+    Files::setFreeSpace({});
+    for (const auto& [root, folder] : m_usualFolders)
+        Files::setFolder(root, folder);
+    std::error_code error;
+    std::filesystem::remove_all(m_folder, error);
+}
+
+void TestApp::setFolders()
+{
+    String name = (std::filesystem::temp_directory_path() / "lanternward-XXXXXX").string();
+    if (const char* const made = mkdtemp(name.data()))
+        m_folder = made;
+    const auto set = [this](FileRoot root, const std::filesystem::path& folder) {
+        m_usualFolders[root] = Files::folder(root);
+        std::error_code error;
+        std::filesystem::create_directories(folder, error);
+        Files::setFolder(root, folder);
+    };
+    set(FileRoot::Storage, system.storage.empty() ? m_folder / "storage" : system.storage);
+    set(FileRoot::Desktop, m_folder / "desktop");
+    if (!system.application.empty())
+        set(FileRoot::Application, system.application);
 }
 
 void TestApp::step(double seconds)
@@ -330,8 +355,8 @@ String TestApp::dump() const
 
 TestApp::Counts TestApp::counts()
 {
-    return { Node::liveCount(), Texture::liveCount(), Scheduler::global().count(), Timer::liveCount(),
-        EventTarget::listenerCount() };
+    return { Node::liveCount(), Texture::liveCount(), Skeleton::liveCount(), Scheduler::global().count(),
+        Timer::liveCount(), EventTarget::listenerCount() };
 }
 
 void TestApp::setWindowSize(double width, double height)

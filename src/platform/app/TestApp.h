@@ -4,6 +4,7 @@
 #include "platform/app/Recorder.h"
 #include "platform/display/Bitmap.h"
 #include "platform/display/Stage.h"
+#include "platform/file/FilePath.h"
 
 #include <filesystem>
 
@@ -15,6 +16,9 @@ struct TestAppOptions {
     String platformCode = "LNX";
     String systemName = "Linux";
     bool hasMultiTouch = false;
+    std::filesystem::path
+        storage; // To start again with what an earlier one stored. Empty: a folder for this test.
+    std::filesystem::path application; // Empty: where the program lies.
 };
 
 // The whole application without window, GPU, sound device and system clock. A test steps it, touches it and
@@ -72,13 +76,13 @@ public:
 
     // One line a node: type, name, bounds on the stage, "hidden", text, texture, blend.
     String dump() const;
-    // The stage as it would show, from a software renderer; null on a machine without one. With something on the
-    // native layer, the whole window.
+    // The stage as it would show, from a software renderer; null on a machine without one. With something on
+    // the native layer, the whole window.
     Ref<Bitmap> capture() const;
     bool capture(const std::filesystem::path& pngFile) const;
 
     struct Counts {
-        size_t nodes, textures, tweens, timers, listeners;
+        size_t nodes, textures, skeletons, tweens, timers, listeners;
         bool operator==(const Counts&) const = default;
     };
     static Counts counts();
@@ -107,4 +111,8 @@ private:
     void setTextInput(std::optional<Rect> caret) override { textInput = caret; }
 
     Node* find(const std::function<bool(const Node&)>& matches) const;
+    void setFolders();
+
+    std::filesystem::path m_folder; // For all that the test writes; goes with it.
+    std::map<FileRoot, std::filesystem::path> m_usualFolders;
 };
