@@ -1,0 +1,14 @@
+#include "game/view/panel/shop/MadmanShopData.h"
+
+#include "game/manager/ModelManager.h"
+#include "game/view/layer/game/ModelGame.h"
+
+void MadmanShopData::setGoods(int position, const Value& offer)
+{
+    index = position;
+    roleid = offer[0].toText();
+    itemid = offer[1].toText();
+    isbuy = offer[2].toInt() == 1;
+    itemData = ModelManager::instance().getModel<ModelGame>()->cfg_God[itemid];
+    coin = itemData["coin"].toInt();
+}
