@@ -1,6 +1,7 @@
 #include "platform/file/FilePath.h"
 #include "platform/net/LineReader.h"
 #include "platform/net/RemotingMessage.h"
+#include "platform/skeleton/SkeletonData.h"
 #include "platform/text/BitmapFontReader.h"
 #include "platform/text/Markup.h"
 #include "platform/value/Amf3.h"
@@ -53,6 +54,19 @@ void readJsonText(ByteView data)
     const auto again = readJson(written);
     check(again && writeJson(*again) == written);
     check(readJson(writeJson(*value, JsonLayout::Indented)).has_value());
+}
+
+// The records inside a package, written as JSON, so that changes reach beyond the packing.
+void readSkeletons(ByteView data)
+{
+    if (const auto record = readJson(textOf(data)))
+        (void)SkeletonData::read(*record);
+}
+
+void readCuts(ByteView data)
+{
+    if (const auto record = readJson(textOf(data)))
+        (void)readSkeletonCuts(*record);
 }
 
 void readXmlText(ByteView data) { (void)readXml(textOf(data)); }
@@ -119,12 +133,14 @@ constexpr struct {
 } kReaders[] = {
     { "address", readAddresses },
     { "amf3", readAmf3Data },
+    { "cuts", readCuts },
     { "envelope", readEnvelope },
     { "font", readFont },
     { "inflate", inflate },
     { "json", readJsonText },
     { "lines", readLines },
     { "markup", readMarkupText },
+    { "skeleton", readSkeletons },
     { "text", cutTexts },
     { "xml", readXmlText },
 };
