@@ -8,9 +8,12 @@
 
 class AvatarData;
 class EquipData;
+class ModelGame;
+class ModelPVE;
 
-// The logged-in player. Filled by the login reply and kept current by the deltas of later replies; it sends nothing and
-// runs no timer. Tables taken from a reply are held by reference and changed in place. Spellings are given.
+// The logged-in player. Filled by the login reply and kept current by the deltas of later replies; it sends
+// nothing and runs no timer. Tables taken from a reply are held by reference and changed in place. Spellings
+// are given.
 class ModelUser final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelUser";
@@ -90,6 +93,8 @@ public:
     Avatars getAvatarsEmbattleHpMp(int lv = 0, const Value& tag = {});
     Avatars getEquipIsCanUseAvatars(const String& id);
     String getRandomName() const;
+    // Order of the hero lists: ready to be recruited, leader, then the better trained ones.
+    static bool isShownBefore(const Ref<AvatarData>& hero, const Ref<AvatarData>& other);
 
     // Energy, gates, currencies, skill points: ModelUserEnergy.cpp
     int getEnergy() const;
@@ -144,4 +149,19 @@ public:
     String getShopRefreshCostType(const String& type = "shop_normal") const;
     double getShopRefreshTime(const String& type = "shop_normal") const;
     double getShopRefreshTimeNext(const String& type = "shop_normal") const; // Seconds.
+
+private:
+    static ModelGame& game();
+    static ModelPVE& battle();
+    static Value constant(std::string_view key); // Of the system constants.
+
+    Value ownedRecord(const String& heroId, bool checkGod = false) const; // None when not owned.
+    Ref<AvatarData> listedHero(const Value& raw, const Value& tag) const;
+    bool isOtherStarter(const String& heroId) const; // The player chose one of two; the other never shows.
+    String teamKey(int mode) const; // Empty for modes that keep no line-up.
+    Value defaultTeam(int mode) const;
+    bool mayFight(const String& heroId, int mode, bool checkGod, bool checkHp) const;
+    Value avatarReward(const String& heroId, int count) const;
+    int energyAt(double reference, int extra) const;
+    int secondsLeft(double minutes, const Value& since) const; // Of a stay; negative once it is over.
 };

@@ -5,8 +5,8 @@
 #include "platform/display/Geometry.h"
 #include "platform/value/Value.h"
 
-// Through it the item screens hand each other the item on show. Whoever opens a screen sets its fields right before;
-// nothing clears them. Spellings are given.
+// Through it the item screens hand each other the item on show. Whoever opens a screen sets its fields right
+// before; nothing clears them. Spellings are given.
 class ModelBag final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelBag";
@@ -15,7 +15,8 @@ public:
     Ref<EquipData> select;
     Ref<EquipData> roleEquip_Select; // The slot whose pop-up was opened last.
     String framentId; // Item whose sources are shown.
-    Value description; // What the tooltip describes: a record of an item, hero, unit or skill, or a table with "id".
+    Value description; // What the tooltip describes: a record of an item, hero, unit or skill, or a table
+                       // with "id".
     Point descPoint; // Where the press began that opened the tooltip, on the stage.
     Value selectItem; // The marked cell of the bag.
 };

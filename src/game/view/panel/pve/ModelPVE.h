@@ -3,7 +3,8 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The battle that is chosen or under way: its mode, its stage, and the seats of its line-up. Spellings are given.
+// The battle that is chosen or under way: its mode, its stage, and the seats of its line-up. Spellings are
+// given.
 class ModelPVE final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelPVE";
@@ -33,5 +34,6 @@ public:
     void clear() override;
 
     static int battleId2Int(std::string_view battleId); // "B12" is chapter 12.
-    static bool isCombat_B(std::string_view combatId); // Big stages carry stars, elite tries and listed drops.
+    static bool isCombat_B(
+        std::string_view combatId); // Big stages carry stars, elite tries and listed drops.
 };

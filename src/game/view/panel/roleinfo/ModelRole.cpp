@@ -14,6 +14,7 @@ void ModelRole::initRoleList()
 
 int ModelRole::getIndex(std::string_view id) const
 {
-    const auto place = std::find_if(list.begin(), list.end(), [&](const auto& hero) { return hero->id == id; });
+    const auto place
+        = std::find_if(list.begin(), list.end(), [&](const auto& hero) { return hero->id == id; });
     return place == list.end() ? -1 : static_cast<int>(place - list.begin());
 }

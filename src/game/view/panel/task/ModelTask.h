@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/base/ModelBase.h"
+#include "platform/value/Value.h"
+
+// The rules of the main and daily quests: what can be claimed now, and progress between two replies.
+// Spellings are given.
+class ModelTask final : public ModelBase {
+public:
+    static constexpr std::string_view IDENTITY = "ModelTask";
+    static constexpr std::string_view TAG_TASK = "tag_task";
+
+    bool getTaskIsComplete(const String& kind) const;
+    bool getEverydayTaskIsComplete(const String& kind) const;
+    bool checkTaskIsComplete() const; // Any main quest.
+    bool checkEverytaskIsComplete() const; // Any daily quest.
+    void checkAllTag() const; // Tells the menu whether anything can be claimed.
+};
