@@ -387,6 +387,24 @@ TEST_F(Rendering, capturesTheStageOpaqueAndANodeFromItsOwnCorner)
     EXPECT_PIXEL(*part, 1, 1, { 128, 0, 0, 128 });
 }
 
+TEST_F(Rendering, keepsTheStageInItsViewportAndTheLayerOnTop)
+{
+    stage->setViewport({ 20, 10, 32, 32 });
+    stage->setColor(0x0000FF);
+    put(*stage, make<Quad>(500, 500, 0xFF0000), 32, -100);
+    const auto layer = make<Container>();
+    put(*layer, make<Quad>(4, 60, 0x00FF00), 10);
+    put(*layer, make<Quad>(4, 60, 0x00FF00), 40);
+    const auto bitmap = captureWindow(stage.get(), layer.get(), 80, 60, 0x404040);
+    ASSERT_TRUE(bitmap);
+    EXPECT_PIXEL(*bitmap, 21, 20, { 0, 0, 255 });
+    EXPECT_PIXEL(*bitmap, 38, 20, { 255, 0, 0 });
+    EXPECT_PIXEL(*bitmap, 42, 20, { 0, 255, 0 });
+    EXPECT_PIXEL(*bitmap, 12, 50, { 0, 255, 0 });
+    for (const Point outside : { Point { 19, 20 }, { 52, 20 }, { 38, 9 }, { 38, 42 } })
+        EXPECT_PIXEL(*bitmap, int(outside.x), int(outside.y), { 64, 64, 64 });
+}
+
 TEST(Canvas, drawsErasesAndReads)
 {
     const auto canvas = make<Canvas>(39.5, 20);

@@ -1,4 +1,5 @@
 #include "platform/display/DrawList.h"
+#include "platform/display/RateReadout.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
 
@@ -6,6 +7,26 @@ namespace {
 
 int roundedUp(double length) { return static_cast<int>(std::ceil(std::clamp(length, 0.0, 65536.0) - 1e-6)); }
 
+}
+
+void listWindow(DrawList& list, Stage* stage, Node* layer)
+{
+    if (stage) {
+        const Rect& viewport = stage->viewport();
+        const Rect whole { 0, 0, stage->stageWidth(), stage->stageHeight() };
+        Painter painter(list,
+            { viewport.width / whole.width, 0, 0, viewport.height / whole.height, viewport.x, viewport.y });
+        if (painter.clip(whole)) {
+            painter.rect(whole, Tint::rgb(stage->color()));
+            painter.drawNode(*stage);
+            static RateReadout rate;
+            if (stage->showsRate())
+                rate.draw(painter, Renderer::current()->counts().drawCalls);
+        }
+    }
+    if (layer)
+        Painter(list).drawNode(*layer);
+    list.finish();
 }
 
 Ref<Bitmap> captureStage(Stage& stage, double factor)
@@ -26,19 +47,7 @@ Ref<Bitmap> captureWindow(Stage* stage, Node* layer, int width, int height, uint
     if (!renderer)
         return nullptr;
     DrawList list;
-    if (stage) {
-        const Rect& viewport = stage->viewport();
-        const Rect whole { 0, 0, stage->stageWidth(), stage->stageHeight() };
-        Painter painter(list,
-            { viewport.width / whole.width, 0, 0, viewport.height / whole.height, viewport.x, viewport.y });
-        if (painter.clip(whole)) {
-            painter.rect(whole, Tint::rgb(stage->color()));
-            painter.drawNode(*stage);
-        }
-    }
-    if (layer)
-        Painter(list).drawNode(*layer);
-    list.finish();
+    listWindow(list, stage, layer);
     return renderer->drawToBitmap(list, width, height, background);
 }
 

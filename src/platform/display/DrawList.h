@@ -5,6 +5,8 @@
 
 #include <limits>
 
+class Stage;
+
 // A corner on its way to the GPU. Colours are half floats, factors and alpha multiplied in.
 struct DrawVertex {
     float x, y; // Pixels of the target.
@@ -125,3 +127,7 @@ private:
     std::vector<Layer> m_layers;
     std::vector<PixelRect> m_clips;
 };
+
+// What a window shows: the stage in its viewport, and nothing of it outside, with the layer on top. Either
+// may be null.
+void listWindow(DrawList& list, Stage* stage, Node* layer);

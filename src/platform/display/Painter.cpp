@@ -174,7 +174,8 @@ void Painter::drawNodeAt(Node& node, const Matrix& place)
     const State outer = m_state;
     m_state.matrix = place.then(outer.matrix);
     m_state.alpha *= static_cast<float>(node.m_alpha);
-    if (node.m_blend != Blend {} || node.m_blendText != "auto")
+    constexpr size_t kAutoLength = 4; // Of neutral strings only "auto" itself is that short.
+    if (node.m_blendText.size() != kAutoLength || node.m_blend != Blend {})
         applyBlend(node.m_blendText, node.m_blend);
     if (node.m_filter)
         drawFiltered(node, outer.matrix);

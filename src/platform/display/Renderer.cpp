@@ -1,14 +1,11 @@
 #include "platform/display/Renderer.h"
 
-#include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 #include "platform/display/DrawList.h"
 #include "platform/display/GpuProgram.h"
 #include "platform/display/LayerPool.h"
 #include "platform/display/OffscreenContext.h"
-#include "platform/display/RateReadout.h"
 #include "platform/display/Shaders.h"
-#include "platform/display/Stage.h"
 
 #include <bit>
 #include <cstddef>
@@ -153,7 +150,6 @@ struct Renderer::State {
     int blend = -1;
 
     DrawList list;
-    RateReadout rate;
     Counts counts;
 };
 
@@ -234,22 +230,7 @@ void Renderer::drawFrame(Stage* stage, Node* layer, int width, int height, uint3
 {
     auto& list = m_state->list;
     list.clear();
-    if (stage) {
-        const Rect& viewport = stage->viewport();
-        const double scaleX = viewport.width / stage->stageWidth(),
-                     scaleY = viewport.height / stage->stageHeight();
-        Painter painter(list, { scaleX, 0, 0, scaleY, viewport.x, viewport.y });
-        const Rect whole { 0, 0, stage->stageWidth(), stage->stageHeight() };
-        if (painter.clip(whole)) {
-            painter.rect(whole, Tint::rgb(stage->color()));
-            painter.drawNode(*stage);
-            if (stage->showsRate())
-                m_state->rate.draw(painter, m_state->counts.drawCalls);
-        }
-    }
-    if (layer)
-        Painter(list).drawNode(*layer);
-    list.finish();
+    listWindow(list, stage, layer);
 
     GLint framebuffer = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &framebuffer);
