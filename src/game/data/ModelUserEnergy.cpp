@@ -1,0 +1,210 @@
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
+
+namespace {
+
+constexpr double kMinuteMs = 60'000;
+
+// Entries of "energy_config"
+constexpr int kCap = 0, kCapPerLevel = 1, kMinutesPerPoint = 2, kAbsoluteCap = 3, kPurchases = 4,
+              kExtraCap = 6;
+
+constexpr int kRecharge = 31, kGoldExchange = 38; // Functions of the unlock table.
+constexpr int kFirstSwitch = 105, kLastSwitch = 107; // Open or closed, whatever the level.
+
+// Where the player is sent for more of a currency, or what the toast says.
+struct Shortage {
+    std::string_view type;
+    int toast;
+    int gate = 0;
+    int offer = 0;
+    std::string_view event = {};
+};
+constexpr Shortage kShortages[] {
+    { "gold", 20256, kGoldExchange, 20589, MainEvent::BREAK_GOLD },
+    { "coin", 20257, kRecharge, 20482, MainEvent::BREAK_PAY },
+    { "mark", 10143 },
+    { "soul", 20748 },
+    { "hell_token", 21128 },
+    { "I4201", 20918 },
+};
+constexpr int kAccept = 20045;
+
+void offerExchange(const Shortage& shortage)
+{
+    const auto open = Value::function([event = shortage.event](std::span<const Value>) {
+        DispatchManager::instance().dispatch(event);
+        return Value();
+    });
+    const Value accept = Value::record({ { "text", Tools::getLanguageStr(kAccept) }, { "fun", open } });
+    ViewManager::instance().showAlert(
+        "", Tools::getLanguageStr(shortage.offer), Value::list({ accept, Value::record() }));
+}
+
+}
+
+int ModelUser::getEnergyMax() const
+{
+    const Value config = constant("energy_config");
+    return config[kCap].toInt() + lv * config[kCapPerLevel].toInt();
+}
+
+int ModelUser::energyAt(double reference, int extra) const
+{
+    const Value config = constant("energy_config");
+    const double period = config[kMinutesPerPoint].toNumber(0) * kMinuteMs;
+    const int regenerated = std::min(numberToInt((game().serverTime - reference) / period), getEnergyMax());
+    return std::min(regenerated + std::min(extra, config[kExtraCap].toInt()), config[kAbsoluteCap].toInt());
+}
+
+int ModelUser::getEnergyExt() const
+{
+    return std::min(attrs["energy_extra"].toInt(), constant("energy_config")[kExtraCap].toInt());
+}
+
+int ModelUser::getEnergy() const { return energyAt(energy, attrs["energy_extra"].toInt()); }
+
+int ModelUser::getEnergyDisTime() const
+{
+    return numberToInt(constant("energy_config")[kMinutesPerPoint].toNumber(0) * 60);
+}
+
+int ModelUser::getEnergyRegain(bool toMax) const
+{
+    const int missing = getEnergyMax() - getEnergy();
+    if (missing <= 0)
+        return 0;
+    const double period = constant("energy_config")[kMinutesPerPoint].toNumber(0) * kMinuteMs;
+    const double begun = std::fmod(game().serverTime - energy, period);
+    return numberToInt(((toMax ? missing : 1) * period - begun) / 1000);
+}
+
+int ModelUser::getEnergyBuyMax() const
+{
+    const int more = vip_Lv > 0 ? game().cfg_Vip[vip_Lv]["energy_buy"].toInt() : 0;
+    return constant("energy_config")[kPurchases].toInt() + more;
+}
+
+int ModelUser::getHellResetCount() const
+{
+    return game().cfg_Hell["reset_count"].toInt() + game().cfg_Vip[vip_Lv]["hell_rest"].toInt()
+        - attrs["hell_reset"].toInt();
+}
+
+bool ModelUser::getUnlock(int function, bool addMeg) const
+{
+    const int gate = constant("unlock")[function][0].toInt();
+    if (gate == 0)
+        return false;
+    if (function >= kFirstSwitch && function <= kLastSwitch)
+        return gate > 0;
+    if (lv >= std::abs(gate))
+        return true;
+    if (addMeg) {
+        constexpr int kHidden = 20333, kLocked = 30141;
+        EffectManager::instance().showText(Tools::getLanguageStr(gate < 0 ? kHidden : kLocked, { gate }));
+    }
+    return false;
+}
+
+Value ModelUser::getBorder() const { return attrs["border"]; }
+
+void ModelUser::setBorder(const String& value) { attrs.set("border", value); }
+
+bool ModelUser::checkCurrency(int cnt, const String& type, bool isGuideCharge) const
+{
+    const auto shortage = std::ranges::find(kShortages, type, &Shortage::type);
+    if (shortage == std::end(kShortages))
+        return true;
+    const int held = type.starts_with('I') ? getItemCountById(type) : getMoneyByType(type);
+    if (held >= cnt)
+        return true;
+    if (isGuideCharge && shortage->gate && getUnlock(shortage->gate))
+        offerExchange(*shortage);
+    else
+        EffectManager::instance().showText(Tools::getLanguageStr(shortage->toast));
+    return false;
+}
+
+int ModelUser::getVipPointsMax(int vipLv) const
+{
+    return constant("skill_point")["max"].toInt() + game().cfg_Vip[vipLv]["skill_point_add"].toInt();
+}
+
+int ModelUser::getSkillPoints() const
+{
+    const Value stored = attrs["skill_point_add"];
+    const int points = stored["n"].toInt();
+    const int cap = getVipPointsMax(vip_Lv);
+    if (points >= cap) // Those above the cap stay.
+        return points;
+    const double period = constant("skill_point")["add_interval"].toNumber(0) * kMinuteMs;
+    const int grown = numberToInt((game().serverTime - stored["t"].toNumber(game().serverTime)) / period);
+    return points + std::clamp(grown, 0, cap - points);
+}
+
+int ModelUser::getSkillPointsMax(int count) const
+{
+    const Value config = constant("skill_point");
+    const int grant = config["lv_add"].toInt(), limit = config["lv_add_max"].toInt();
+    int points = attrs["skill_point_add"]["n"].toInt();
+    // The first grant is given for no level gained, too.
+    for (int level = 0; level < std::max(count, 1) && points < limit; ++level)
+        points += grant;
+    return points;
+}
+
+void ModelUser::setSkillPointsMax(int count)
+{
+    skillPoints = attrs["skill_point_add"]["n"].toInt();
+    const int points = getSkillPointsMax(count);
+    if (!attrs["skill_point_add"].isRecord())
+        attrs.set("skill_point_add", Value::record());
+    attrs["skill_point_add"].set("n", points);
+    attrs["skill_point_add"].set("t", game().serverTime);
+}
+
+int ModelUser::getVipNeed(int vipLv) const
+{
+    for (int level = vipLv; vipLv > 0 && level >= 0; --level)
+        if (const Value need = game().cfg_Vip[level]["need_exp"])
+            return game().getMoney(need);
+    return 0;
+}
+
+bool ModelUser::firstPayIsReset() const
+{
+    const Value taken = attrs["pay_first"];
+    const Value offered = game().cfg_Zone[zone][3];
+    return constant("is_fist_pay_gift") && taken && offered && offered != taken;
+}
+
+Ref<AvatarData> ModelUser::getAvatarByExp(const String& aid, int added) const
+{
+    const auto hero = getAvatarById(aid);
+    if (!hero)
+        return nullptr;
+    const int cap = hero->getLvMax();
+    int64_t left = added;
+    // A level without a need ends the table; beyond the cap nothing is gained.
+    for (int need = hero->getExpMax(); need > 0 && hero->lv <= cap && hero->exp + left > need;
+         need = hero->getExpMax()) {
+        left -= need - hero->exp;
+        ++hero->lv;
+        hero->exp = 0;
+    }
+    if (left > 0)
+        hero->exp = static_cast<int>(std::min<int64_t>(hero->exp + left, std::numeric_limits<int>::max()));
+    if (hero->lv > cap) {
+        hero->lv = cap;
+        hero->exp = hero->getExpMax();
+    }
+    hero->initAttributes();
+    return hero;
+}
