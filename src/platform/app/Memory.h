@@ -1,0 +1,5 @@
+#pragma once
+
+// Call it first of all in a program's main(). The heap then lies on large pages and is kept: fresh memory,
+// which tables and pictures need in quantity while the game starts, costs a tenth.
+void prepareMemory();
