@@ -7,12 +7,12 @@
 #include <optional>
 #include <vector>
 
-class Assets;
+class AssetManager;
 class Sound;
 
-// The global state of the client: flags, addresses, versions, sizes, every table of the server's configuration, the
-// server clock, the wait list, and values that screens hand to each other. Times are milliseconds since 1970.
-// Spellings are given.
+// The global state of the client: flags, addresses, versions, sizes, every table of the server's
+// configuration, the server clock, the wait list, and values that screens hand to each other. Times are
+// milliseconds since 1970. Spellings are given.
 class ModelGame final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelGame";
@@ -58,7 +58,7 @@ public:
     double sceneHeight = 380;
 
     // Shared resources
-    Ref<Assets> assetManager;
+    Ref<AssetManager> assetManager;
     Ref<Sound> music;
     double musicPosition = 0;
     std::vector<String> bitmaps; // Textures made from built-in pictures, most recently used first.
@@ -105,10 +105,10 @@ public:
 
     // Configuration tables
     Value cfg_Zone, cfg_SystemSimple, cfg_WagerNormal, cfg_Avatar, cfg_Warrior, cfg_Equip, cfg_EquipFragment,
-        cfg_AvatarFragment, cfg_Consumables, cfg_WagerFestival, cfg_WagerCycle, cfg_Skill, cfg_Rank, cfg_God, cfg_Shop,
-        cfg_Battle, cfg_Combat, cfg_Task, cfg_EverydayTask, cfg_Effect, cfg_Boss, cfg_CheckIn, cfg_Horcrux, cfg_CyclePve,
-        cfg_Guide, cfg_Map, cfg_Uname, cfg_Pay, cfg_Client, cfg_Dragon, cfg_Vip, cfg_PloySystemSimple, cfg_Hell,
-        cfg_barrage, cfg_universe, cfg_godTask;
+        cfg_AvatarFragment, cfg_Consumables, cfg_WagerFestival, cfg_WagerCycle, cfg_Skill, cfg_Rank, cfg_God,
+        cfg_Shop, cfg_Battle, cfg_Combat, cfg_Task, cfg_EverydayTask, cfg_Effect, cfg_Boss, cfg_CheckIn,
+        cfg_Horcrux, cfg_CyclePve, cfg_Guide, cfg_Map, cfg_Uname, cfg_Pay, cfg_Client, cfg_Dragon, cfg_Vip,
+        cfg_PloySystemSimple, cfg_Hell, cfg_barrage, cfg_universe, cfg_godTask;
 
     void clear() override;
 
@@ -120,7 +120,7 @@ public:
     Value getZone(const String& zone) const;
     String getZoneNameByNumber(const String& value, bool isAddSign = true, bool isAddNum = false) const;
     Value getPay() const;
-    int getMoney(const Value& value) const;
+    int getMoney(const Value& value) const; // Of a sum in the server's unit.
     double getMoneyRate() const;
     bool getIsVip() const;
     bool getIsFirstPayGift() const;
