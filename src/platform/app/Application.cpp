@@ -3,7 +3,7 @@
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Stage.h"
-#include "platform/native/System.h"
+#include "platform/native/web/WebChannel.h"
 
 #include <malloc.h>
 

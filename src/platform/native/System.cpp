@@ -1,8 +1,8 @@
 #include "platform/native/System.h"
 
 #include "platform/app/Log.h"
+#include "platform/native/web/WebChannel.h"
 
-#include <csignal>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>

@@ -2,8 +2,6 @@
 
 #include "platform/value/Object.h"
 
-// Web addresses given to the system. The game calls Application::openAddress() and, for the clipboard,
-// Application::setClipboard(), which tests can look into.
-
-bool isWebAddress(std::string_view address); // http or https, without blanks and control characters.
-void openInBrowser(const String& address); // Without a shell; failures are ignored.
+// Opens an http(s) address in the system's browser, without a shell; failures are ignored. The game calls
+// Application::openAddress() and, for the clipboard, Application::setClipboard(), which tests can look into.
+void openInBrowser(const String& address);
