@@ -62,6 +62,7 @@ Ref<Node> makeText(const Value& text)
 struct NativeClip::Budget {
     int depth = 0;
     int parts = 0;
+    bool isSpent = false;
 };
 
 NativeClip::NativeClip(String symbolName)
@@ -93,9 +94,10 @@ void NativeClip::build(const Value& symbol, Budget& budget)
 {
     m_lastFrame = std::clamp(symbol["last"].toInt(), 1, kMostFrames);
     const Value parts = symbol["parts"];
-    for (int index = 0; index < parts.size(); ++index) {
+    for (int index = 0; index < parts.size() && !budget.isSpent; ++index) {
         if (budget.depth > kDeepest || ++budget.parts > kMostParts) {
             logLine("native", "the symbol " + m_symbolName + " holds too much");
+            budget.isSpent = true;
             break;
         }
         const Value record = parts[index];
