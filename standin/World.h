@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/value/Value.h"
+
+#include <filesystem>
+
+// The sample world that content/ describes, in the forms in which a game server sends it.
+class World {
+public:
+    static constexpr std::string_view kVersion = "1"; // Of the configuration.
+
+    static const World& sample(); // Read once, from the source tree.
+    explicit World(const std::filesystem::path& content);
+
+    // All tables by their payload key, the texts as "return_msg_config". The game writes into its tables, so
+    // each call gives a copy.
+    Value tables() const;
+    // The data of a "sys.get_config" reply: the tables as deflated AMF3, and the version.
+    Value configReply() const;
+
+private:
+    Value m_tables = Value::record();
+};
