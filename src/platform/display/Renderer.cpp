@@ -45,6 +45,14 @@ GLenum glFactor(unsigned code)
     }
 }
 
+bool isSoftwareRenderer()
+{
+    const auto* const text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view name = text ? text : "";
+    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos
+        || name.find("SwiftShader") != name.npos;
+}
+
 // What is being drawn into.
 struct Target {
     GLuint framebuffer = 0;
@@ -67,17 +75,18 @@ constexpr int kMaxKeptSide = 2048;
 
 struct BatchProgram {
     GpuProgram program;
-    GLint view;
+    GLint view, pages;
 
     explicit BatchProgram(int units)
         : program(Shaders::batchVertex(), Shaders::batchFragment(units))
         , view(program.uniform("view"))
+        , pages(program.uniform("pages"))
     {
         program.use();
         std::array<GLint, DrawList::kMaxUnits> numbers {};
         for (int i = 0; i < units; ++i)
             numbers[i] = i;
-        glUniform1iv(program.uniform("pages"), units, numbers.data());
+        glUniform1iv(pages, units, numbers.data());
     }
 };
 
@@ -109,6 +118,7 @@ struct Renderer::State {
     void upload(TexturePage& page) const;
     void bindUnit(int unit, const DrawList::Unit& source);
     void drawBatch(const DrawList& list, const DrawList::Command& batch);
+    void drawQuads(uint32_t first, uint32_t count);
     uint32_t beginLayer(const DrawList& list, uint32_t index);
     void endLayer(const DrawList& list, const DrawList::Command& command);
     void aim(const Target& target);
@@ -139,6 +149,7 @@ struct Renderer::State {
     const LayerProgram copy { Shaders::copyFragment() }, matrix { Shaders::matrixFragment() },
         blurred { Shaders::blurFragment() }, glow { Shaders::glowFragment() };
     GLint maxSide = 0;
+    const bool isSoftware = isSoftwareRenderer(); // It would read all textures of a batch for every pixel.
     LayerPool pool;
     std::unordered_map<uint64_t, KeptLayer> kept;
     unsigned frame = 0;
@@ -509,15 +520,32 @@ void Renderer::State::drawBatch(const DrawList& list, const DrawList::Command& b
         return;
     for (int i = 0; i < batch.unitCount; ++i)
         bindUnit(i, list.units()[batch.firstUnit + i]);
-    const auto& program = batch.unitCount == 1 ? single : batch.unitCount <= 4 ? four : eight;
-    program.program.use();
-    glUniform4fv(program.view, 1, view.data());
     setBlend(batch.blend);
     setClip(list.clip(batch.clip));
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count * 6), GL_UNSIGNED_INT,
-        reinterpret_cast<const void*>(size_t(batch.first) * 6 * sizeof(uint32_t)));
+    const bool isByTexture = batch.unitCount == 1 || isSoftware;
+    const auto& program = isByTexture ? single : batch.unitCount <= 4 ? four : eight;
+    program.program.use();
+    glUniform4fv(program.view, 1, view.data());
+    if (!isByTexture)
+        return drawQuads(batch.first, batch.count);
+    const DrawVertex* const corners = list.vertices() + size_t(batch.first) * 4;
+    for (uint32_t quad = 0; quad < batch.count;) {
+        const uint32_t first = quad, unit = corners[size_t(first) * 4].unit;
+        quad = batch.count;
+        if (batch.unitCount > 1)
+            for (quad = first + 1; quad < batch.count && corners[size_t(quad) * 4].unit == unit;)
+                ++quad;
+        glUniform1i(program.pages, static_cast<GLint>(unit));
+        drawQuads(batch.first + first, quad - first);
+    }
+}
+
+void Renderer::State::drawQuads(uint32_t first, uint32_t count)
+{
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
+        reinterpret_cast<const void*>(size_t(first) * 6 * sizeof(uint32_t)));
     ++counts.drawCalls;
-    counts.quads += static_cast<int>(batch.count);
+    counts.quads += static_cast<int>(count);
 }
 
 // Answers the command to go on after: the layer's end if none of it can be seen, the one before if it is
