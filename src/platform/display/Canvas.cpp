@@ -120,8 +120,10 @@ void Canvas::fillTiled(const Rect& rect, const Texture& tile)
         const double top = std::fmod(std::max(0.0, std::floor(y - rect.y)), tileHeight) - offset.y;
         if (left < 0 || top < 0 || left >= tile.storedWidth() || top >= tile.storedHeight())
             return; // Trimmed away.
-        const int column = std::clamp(static_cast<int>(tile.region().x + left), 0, source->width() - 1);
-        const int row = std::clamp(static_cast<int>(tile.region().y + top), 0, source->height() - 1);
+        const int column
+            = std::clamp(static_cast<int>(tile.region().x + left * tile.density()), 0, source->width() - 1);
+        const int row
+            = std::clamp(static_cast<int>(tile.region().y + top * tile.density()), 0, source->height() - 1);
         const uint8_t* const pixel = source->row(row) + column * 4;
         blend(m_bitmap->row(y) + x * 4,
             { float(pixel[0]), float(pixel[1]), float(pixel[2]), float(pixel[3]) }, share);

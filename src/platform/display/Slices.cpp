@@ -70,8 +70,10 @@ void SliceNode::drawPieces(
     };
     const Point offset = texture.storedOffset();
     const double right = offset.x + texture.storedWidth(), bottom = offset.y + texture.storedHeight();
-    const double pageX = texture.region().x - offset.x, pageY = texture.region().y - offset.y;
-    const auto pageWidth = texture.page().width(), pageHeight = texture.page().height();
+    const double density = texture.density();
+    const double pageX = texture.region().x / density - offset.x;
+    const double pageY = texture.region().y / density - offset.y;
+    const double pageWidth = texture.page().width() / density, pageHeight = texture.page().height() / density;
 
     std::array<MeshVertex, 36> vertices;
     size_t count = 0;

@@ -56,17 +56,20 @@ Ref<Texture> Texture::part(const Texture& parent, Rect region)
     return part(parent, region, { 0, 0, region.width, region.height });
 }
 
-Ref<Texture> Texture::part(const Texture& parent, Rect region, Rect frame)
+Ref<Texture> Texture::part(const Texture& parent, Rect region, Rect frame, double density)
 {
-    region.x += parent.m_region.x;
-    region.y += parent.m_region.y;
-    return make<Texture>(parent.m_page, region, frame);
+    const double pixels = parent.m_density;
+    return make<Texture>(parent.m_page,
+        Rect { parent.m_region.x + region.x * pixels, parent.m_region.y + region.y * pixels,
+            region.width * pixels, region.height * pixels },
+        frame, density * pixels);
 }
 
-Texture::Texture(Ref<TexturePage> page, Rect region, Rect frame)
+Texture::Texture(Ref<TexturePage> page, Rect region, Rect frame, double density)
     : m_page(std::move(page))
     , m_region(region)
     , m_frame(frame)
+    , m_density(density)
     , m_span { static_cast<float>(region.x / m_page->width()),
         static_cast<float>(region.y / m_page->height()), static_cast<float>(region.right() / m_page->width()),
         static_cast<float>(region.bottom() / m_page->height()) }

@@ -41,22 +41,24 @@ public:
     static Ref<Texture> fromBitmap(Ref<Bitmap> bitmap);
     static Ref<Texture> fromColor(uint32_t rgb, double width, double height, double alpha = 1);
     // The region is in the parent's stored pixels; the frame says where they lie in the full picture: x and y
-    // of the stored pixels' corner, width and height of the whole.
+    // of the stored pixels' corner, width and height of the whole. With a density above 1 the frame measures
+    // less than the pixels: so many of them make one unit.
     static Ref<Texture> part(const Texture& parent, Rect region);
-    static Ref<Texture> part(const Texture& parent, Rect region, Rect frame);
+    static Ref<Texture> part(const Texture& parent, Rect region, Rect frame, double density = 1);
 
     double width() const { return m_frame.width; } // Full size.
     double height() const { return m_frame.height; }
-    double storedWidth() const { return m_region.width; }
-    double storedHeight() const { return m_region.height; }
+    double storedWidth() const { return m_region.width / m_density; }
+    double storedHeight() const { return m_region.height / m_density; }
+    double density() const { return m_density; } // Pixels of the page for each unit.
     Point storedOffset() const
     {
         return { m_frame.x, m_frame.y };
     } // Of the stored pixels in the full picture.
     bool isTrimmed() const
     {
-        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != m_region.width
-            || m_frame.height != m_region.height;
+        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != storedWidth()
+            || m_frame.height != storedHeight();
     }
     String name; // The asset's, in dumps.
 
@@ -72,7 +74,7 @@ public:
     // Gives the pixels back early. A node that still shows the texture keeps it alive.
     void dispose();
 
-    Texture(Ref<TexturePage> page, Rect region, Rect frame);
+    Texture(Ref<TexturePage> page, Rect region, Rect frame, double density = 1);
     ~Texture() override;
     static size_t liveCount();
 
@@ -80,5 +82,6 @@ private:
     Ref<TexturePage> m_page;
     Rect m_region;
     Rect m_frame;
+    double m_density;
     Span m_span;
 };

@@ -224,6 +224,8 @@ private:
 
 void AssetManager::State::cutSheet(const String& address, const XmlNode& sheet, const Texture& picture)
 {
+    const double stated = textToNumber(sheet.attribute("density"));
+    const double density = stated >= 1 && stated <= 8 ? stated : 1;
     for (const XmlNode* cut : sheet.childrenNamed("cut")) {
         const auto number = [cut](std::string_view name, double fallback) {
             const double value = textToNumber(cut->attribute(name));
@@ -238,9 +240,9 @@ void AssetManager::State::cutSheet(const String& address, const XmlNode& sheet, 
             logLine("assets", address + ": " + name + " lies outside the picture");
             continue;
         }
-        const Rect frame { number("trimX", 0), number("trimY", 0), number("fullW", region.width),
-            number("fullH", region.height) };
-        const auto texture = Texture::part(picture, region, frame);
+        const Rect frame { number("trimX", 0), number("trimY", 0), number("fullW", region.width / density),
+            number("fullH", region.height / density) };
+        const auto texture = Texture::part(picture, region, frame, density);
         texture->name = name;
         textures.insert_or_assign(name, texture);
     }

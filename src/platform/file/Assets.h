@@ -8,7 +8,8 @@
 // Textures, sounds, fonts and XML by name. A name is the file's, without folder, extension and query; within
 // a kind a new asset replaces the old one. Recognised are png, jpg, mp3, ttf, otf and xml; of the latter
 // <sheet image> of <cut name x y w h trimX trimY fullW fullH> cuts a picture into textures, and <glyphs>
-// makes a bitmap font of one.
+// makes a bitmap font of one. A sheet of density 2 has two pixels for each unit: x, y, w and h are pixels,
+// the rest is in units.
 class AssetManager final : public Object {
 public:
     AssetManager();
