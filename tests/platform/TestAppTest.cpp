@@ -165,6 +165,9 @@ TEST_F(TestAppTest, onlyWebAddressesAreOpened)
 
 TEST(TestApp, leavesNothingBehind)
 {
+    {
+        TestApp first;
+    } // The native layer stands from then on.
     const auto before = TestApp::counts();
     {
         TestApp app;

@@ -11,6 +11,7 @@
 #include "platform/skeleton/Skeleton.h"
 
 #include <cstdlib>
+#include <ostream>
 #include <random>
 
 namespace {
@@ -357,6 +358,13 @@ TestApp::Counts TestApp::counts()
 {
     return { Node::liveCount(), Texture::liveCount(), Skeleton::liveCount(), Scheduler::global().count(),
         Timer::liveCount(), EventTarget::listenerCount() };
+}
+
+std::ostream& operator<<(std::ostream& stream, const TestApp::Counts& counts)
+{
+    return stream << counts.nodes << " nodes, " << counts.textures << " textures, " << counts.skeletons
+                  << " skeletons, " << counts.tweens << " tweens, " << counts.timers << " timers, "
+                  << counts.listeners << " listeners";
 }
 
 void TestApp::setWindowSize(double width, double height)

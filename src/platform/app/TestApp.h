@@ -7,6 +7,7 @@
 #include "platform/file/FilePath.h"
 
 #include <filesystem>
+#include <iosfwd>
 
 struct TestAppOptions {
     double nowMs = 1'600'000'000'000; // Sunday, 2020-09-13, 12:26:40 in UTC.
@@ -84,6 +85,7 @@ public:
     struct Counts {
         size_t nodes, textures, skeletons, tweens, timers, listeners;
         bool operator==(const Counts&) const = default;
+        friend std::ostream& operator<<(std::ostream& stream, const Counts& counts);
     };
     static Counts counts();
 
