@@ -444,3 +444,31 @@ TEST(ImageFile, readsBackWhatItWritesAndRefusesTheRest)
     file[16] = 1; // A width of 16 million.
     EXPECT_FALSE(decodeImage(file).isValid());
 }
+
+TEST(ImageFile, readsJpeg)
+{
+    // 16 x 8 pixels, the left half light, the right half dark.
+    const std::vector<uint8_t> file { 255, 216, 255, 219, 0, 67, 0, 16, 11, 12, 14, 12, 10, 16, 14, 13, 14,
+        18, 17, 16, 19, 24, 40, 26, 24, 22, 22, 24, 49, 35, 37, 29, 40, 58, 51, 61, 60, 57, 51, 56, 55, 64,
+        72, 92, 78, 64, 68, 87, 69, 55, 56, 80, 109, 81, 87, 95, 98, 103, 104, 103, 62, 77, 113, 121, 112,
+        100, 120, 92, 101, 103, 99, 255, 192, 0, 11, 8, 0, 8, 0, 16, 1, 1, 17, 0, 255, 196, 0, 21, 0, 1, 1, 0,
+        0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 6, 7, 255, 196, 0, 20, 16, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+        0, 0, 0, 0, 0, 255, 218, 0, 8, 1, 1, 0, 0, 63, 0, 72, 151, 191, 255, 217 };
+    const auto image = decodeImage(file);
+    ASSERT_TRUE(image.isValid());
+    EXPECT_EQ(image.width, 16);
+    EXPECT_EQ(image.height, 8);
+    const uint8_t* const pixels = image.premultipliedPixels.data();
+    EXPECT_NEAR(pixels[4 * 2], 200, 8);
+    EXPECT_NEAR(pixels[4 * 13], 40, 8);
+    EXPECT_EQ(pixels[4 * 13 + 3], 255);
+
+    // Cut short anywhere, or with any byte spoilt, it gives a picture or none.
+    for (size_t length = 0; length < file.size() - 6; ++length)
+        EXPECT_FALSE(decodeImage(std::span(file).first(length)).isValid()) << length;
+    for (size_t i = 0; i < file.size(); ++i) {
+        auto spoilt = file;
+        spoilt[i] ^= 0xFF;
+        decodeImage(spoilt);
+    }
+}
