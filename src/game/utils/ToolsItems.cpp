@@ -1,0 +1,102 @@
+#include "game/utils/Tools.h"
+
+#include "game/data/EquipData.h"
+#include "game/data/ModelUser.h"
+#include "game/data/WarriorData.h"
+#include "game/manager/ModelManager.h"
+
+namespace {
+
+struct Currency {
+    std::string_view key;
+    int name, info; // Texts; 0 is none.
+    const char *smallIcon, *icon;
+    int order;
+};
+
+constexpr int kOtherOrder = 4;
+
+constexpr Currency kCurrencies[] {
+    { "gold", 20102, 20176, "ui_bg_icon_0000", "ui_bg_item_0000", 0 },
+    { "coin", 20103, 20177, "ui_bg_icon_0001", "ui_bg_item_0001", 1 },
+    { "mark", 20573, 20917, "ui_bg_icon_0005", "ui_bg_item_0005", 2 },
+    { "soul", 20722, 20915, "ui_bg_icon_0007", "ui_bg_item_0004", 3 },
+    { "energy", 20343, 20179, "ui_bg_icon_0002", "ui_bg_task_0000", 4 },
+    { "exp", 20770, 20178, "ui_bg_teamexp", "ui_bg_task_0019", 5 },
+    { "vip_lv", 20822, 20823, "ui_bg_vip", "ui_bg_task_0020", kOtherOrder },
+    { "score", 20875, 20876, "ui_bg_task_0021", "ui_bg_task_0021", kOtherOrder },
+    { "hell_token", 21015, 21016, "ui_bg_icon_0008", "ui_bg_task_0022", kOtherOrder },
+    { "god_wash", 0, 0, "ui_bg_icon_0009", "ui_bg_task_0027", kOtherOrder },
+    { "horcrux_money", 22547, 22548, "ui_bg_icon_0011", "ui_bg_task_0028", kOtherOrder },
+    { "hor_wash", 0, 0, "ui_bg_icon_0010", "ui_bg_task_0027", kOtherOrder },
+    { "wager", 0, 0, "ui_bg_wager", "ui_bg_wager", kOtherOrder },
+};
+
+constexpr std::string_view kWashKey = "god_wash"; // Shown as this item.
+const char* const kWashItem = "I4608";
+const char* const kFirstLeader = "A900";
+
+const Currency* findCurrency(std::string_view key)
+{
+    const auto found = std::find_if(std::begin(kCurrencies), std::end(kCurrencies),
+        [key](const Currency& currency) { return currency.key == key; });
+    return found == std::end(kCurrencies) ? nullptr : found;
+}
+
+String textOrNone(int text) { return text ? Tools::getLanguageStr(text) : String(); }
+
+}
+
+String Tools::getCostTypeStr(const String& value)
+{
+    if (value == kWashKey)
+        return getName(kWashItem);
+    const auto currency = findCurrency(value);
+    return currency ? textOrNone(currency->name) : String();
+}
+
+String Tools::getCostTypeInfo(const String& value)
+{
+    if (value == kWashKey) {
+        const auto item = EquipData::getConfig(kWashItem);
+        return item ? item->info : String();
+    }
+    const auto currency = findCurrency(value);
+    return currency ? textOrNone(currency->info) : String();
+}
+
+String Tools::getCostTypeRes(const String& value, bool isSmall)
+{
+    const auto currency = findCurrency(value);
+    return !currency ? "" : isSmall ? currency->smallIcon : currency->icon;
+}
+
+int Tools::getCostIndex(const String& id)
+{
+    const auto currency = findCurrency(id);
+    return currency ? currency->order : EquipData::getType(id) + 6;
+}
+
+String Tools::getName(const String& id)
+{
+    switch (EquipData::getType(id)) {
+    case EquipConfig::UNDEFINE:
+        return getCostTypeStr(id);
+    case EquipConfig::AVATAR: {
+        const auto unit = WarriorData::getConfig(id);
+        return unit ? unit->name : String();
+    }
+    default: {
+        const auto item = EquipData::getConfig(id);
+        return item ? item->name : String();
+    }
+    }
+}
+
+String Tools::formatWarriorId(const String& id)
+{
+    if (id != "user")
+        return id;
+    const auto user = ModelManager::instance().getModel<ModelUser>();
+    return user && !user->leader.empty() ? user->leader : kFirstLeader;
+}
