@@ -143,6 +143,7 @@ TestApp::~TestApp()
     Recorder::setCurrent(nullptr);
     setRandomSource({});
     Clock::useRealTime();
+    unsetenv("TZ");
     Files::setFreeSpace({});
     for (const auto& [root, folder] : m_usualFolders)
         Files::setFolder(root, folder);

@@ -133,7 +133,8 @@ bool Window::open()
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // Until the game asks to keep awake.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_APP_NAME, m_options.title.c_str());
     if (SDL_Init(SDL_INIT_VIDEO) != 0 || isUnseen()) {
@@ -312,6 +313,10 @@ void Window::handle(const SDL_Event& event)
         break;
     case SDL_TEXTEDITING:
         application.compose(event.edit.text, event.edit.start);
+        break;
+    case SDL_TEXTEDITING_EXT: // A longer one, which is ours to free.
+        application.compose(event.editExt.text, event.editExt.start);
+        SDL_free(event.editExt.text);
         break;
     }
 }
