@@ -192,7 +192,7 @@ TEST_F(TextInputTest, copiesTheSelectionUnlessItIsMasked)
 {
     const auto input = addFocused("secret");
     input->setMasked(true);
-    EXPECT_EQ(input->shownText(), "●●●●●●");
+    EXPECT_EQ(input->shownText(), "••••••");
     press('A', true);
     press('X', true);
     EXPECT_EQ(app.clipboardText, "");

@@ -10,9 +10,21 @@ namespace {
 // In design units.
 constexpr double kWidth = 520, kLeastHeight = 230, kMargin = 38;
 constexpr double kTitleSize = 30, kTextSize = 25, kLeastTextSize = 14;
-constexpr double kGap = 22;
+constexpr double kGap = 24;
 constexpr double kButtonWidth = 186, kButtonHeight = 60;
 constexpr double kDimming = 0.55;
+
+// As narrow as it stays without a further line, so that no line holds just a word.
+void balance(NativeText& text)
+{
+    const double width = text.width(), step = text.size() / 2;
+    const int lines = text.lineCount();
+    double narrowed = width;
+    while (lines > 1 && narrowed > width / 2 && text.lineCount() == lines)
+        text.setWidth(narrowed -= step);
+    if (text.lineCount() != lines)
+        text.setWidth(narrowed + step);
+}
 
 void addRule(Container& panel, double y, double scale)
 {
@@ -81,12 +93,13 @@ void Alert::build()
     const auto title = makeLacquerText(m_title, textWidth, kTitleSize * scale, true);
     const double textTop
         = m_title.empty() ? kMargin * scale : kMargin * scale + title->height() + 2 * kGap * scale;
-    const double below = (2 * kGap + kButtonHeight + 8) * scale;
+    const double below = (2.4 * kGap + kButtonHeight + 8) * scale;
     // A text that is too long for the window gets smaller.
     Ref<NativeText> text;
     for (double size = kTextSize;
          !text || (textTop + text->height() + below > m_builtFor.y && size > kLeastTextSize); --size)
         text = makeLacquerText(m_text, textWidth, size * scale, false);
+    balance(*text);
     const double content = textTop + text->height() + below;
     const double height = std::round(std::max(content, kLeastHeight * scale));
 
@@ -97,7 +110,7 @@ void Alert::build()
         panel->addChild(title);
         addRule(*panel, title->y() + title->height() + kGap * scale * 0.8, scale);
     }
-    text->setPosition(kMargin * scale, std::round(textTop + (height - content) / 2));
+    text->setPosition(std::round((width - text->width()) / 2), std::round(textTop + (height - content) / 2));
     panel->addChild(text);
     addButtons(*panel, height - (kGap + kButtonHeight + 8) * scale, scale);
     addChild(panel);

@@ -1,5 +1,7 @@
 #include "platform/native/Lacquer.h"
 
+#include "platform/display/Filter.h"
+
 namespace {
 
 constexpr uint32_t kBrassLight = 0xF4D68E, kBrassDark = 0x8A5822;
@@ -24,13 +26,10 @@ Ref<NativeShape> brassShape(double width, double height, double radius)
 LacquerPanel::LacquerPanel(double width, double height, double scale)
 {
     const double radius = 18 * scale, inset = 9 * scale, stud = 9 * scale;
-    for (int step = 3; step >= 1; --step) { // A soft shadow.
-        const double grow = step * 5 * scale;
-        const auto shadow
-            = make<NativeShape>(width + 2 * grow, height + 2 * grow, radius + grow, 0x000000, 0.16);
-        shadow->setTouchable(false);
-        addShape(*this, shadow, -grow, -grow + 6 * scale);
-    }
+    const auto shadow = make<NativeShape>(width, height, radius, 0x000000);
+    shadow->setFilter(make<ShadowFilter>(0x000000, 8 * scale, 90, 0.8, 26 * scale, 26 * scale, 1));
+    shadow->setTouchable(false);
+    addShape(*this, shadow, 0, 0);
 
     const auto body = make<NativeShape>(width, height, radius);
     body->setFill(kLacquerLight, kLacquerDark);

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr std::string_view kMask = "●";
+constexpr std::string_view kMask = "•";
 constexpr double kBlinkMs = 530;
 constexpr double kDoubleClickMs = 400;
 constexpr uint32_t kSelectionColor = 0x4F8FD8;
