@@ -6,9 +6,9 @@ ViewManager& ViewManager::instance()
     return manager;
 }
 
-void ViewManager::showAlert(const String& title, const String& content, const Value& buttons,
-    const Value& fun, bool isSys, int lineMax)
+void ViewManager::showAlert(const String& title, const String& content, const Value& btns,
+    const Value& fun, bool isSys, int)
 {
     m_alerts.clear();
-    m_alerts.push_back({ title, content, buttons, fun, isSys, lineMax });
+    m_alerts.push_back({ nullptr, title, content, btns, fun, isSys });
 }
