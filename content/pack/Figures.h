@@ -1,0 +1,10 @@
+#pragma once
+
+#include "pack/Workshop.h"
+
+// A package for every unit of tables/looks.json, out of figures/. figures.json tells which rig, parts and
+// motions each has; those that it leaves out get the common rig's own parts in the colours of their looks.
+std::vector<Step> figureSteps(const PackFolders& folders);
+
+// A package for each folder of effects/, with a skeleton for each of its files.
+std::vector<Step> effectSteps(const PackFolders& folders);
