@@ -167,7 +167,12 @@ TEST_F(TextInputTest, aPressElsewhereTakesTheFocusFirst)
     app.step();
     EXPECT_FALSE(app.textInput);
     TextInput::setAllVisible(false);
-    EXPECT_FALSE(app.tap(*first));
+    EXPECT_EQ(NativeLayer::instance().hit({ 110, 110 }), nullptr);
+    TextInput::setAllVisible(true);
+    NativeLayer::instance().root().setVisible(false); // Inputs lie on top, yet go with what holds them.
+    EXPECT_EQ(NativeLayer::instance().hit({ 110, 110 }), nullptr);
+    NativeLayer::instance().root().setVisible(true);
+    EXPECT_EQ(NativeLayer::instance().hit({ 110, 110 }), first.get());
 }
 
 TEST_F(TextInputTest, keysOfAFieldStayWithIt)

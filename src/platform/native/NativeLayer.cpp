@@ -11,19 +11,29 @@ namespace {
 // Text inputs are children of whatever their owners put them in, but lie above all of it.
 class Fields final : public Node {
 public:
+    // Whether it and all that holds it have the property.
+    static bool all(const Node& input, bool (Node::*property)() const)
+    {
+        const Node* node = &input;
+        while (node && (node->*property)())
+            node = node->parent();
+        return !node;
+    }
+
     Rect measure() const override { return {}; }
     Node* hit(Point point) override
     {
         const auto inputs = TextInput::shown();
         for (auto input = inputs.rbegin(); input != inputs.rend(); ++input)
-            if ((*input)->visible() && (*input)->touchable() && (*input)->pixelRect().contains(point))
+            if ((*input)->pixelRect().contains(point) && all(**input, &Node::visible)
+                && all(**input, &Node::touchable))
                 return input->get();
         return nullptr;
     }
     void draw(Painter& painter) override
     {
         for (const Ref<TextInput>& input : TextInput::shown())
-            if (input->visible())
+            if (all(*input, &Node::visible))
                 input->drawOnTop(painter);
     }
     std::string_view typeName() const override { return "inputs"; }
@@ -66,6 +76,8 @@ void NativeLayer::clear()
 {
     m_focus = nullptr;
     m_root->dispose();
+    m_root->setVisible(true);
+    m_root->setTouchable(true);
     m_alerts->removeChildren(Disposal::Dispose);
     m_pointers.clear();
     m_keysDown.clear();
