@@ -79,6 +79,7 @@ public:
     double getPower() const; // Not rounded.
 
     // Texts of whole-number stats
+    static int labelId(Stat stat); // The message that names it; mp3, hpp and mpp have none.
     String getAttrs(bool isHtmlText = true, double percent = 0) const; // A line for each stat above 0.
     std::vector<String> getTexts() const; // For item screens, negative stats too.
     std::vector<String> getHorcruxTexts() const; // For relic screens.

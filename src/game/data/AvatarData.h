@@ -28,7 +28,11 @@ public:
     Attributes getGodAttrById(const String& godId) const;
     bool getRankUpIsOk() const;
 
+protected:
+    std::vector<int> getEquipTiers() const override;
+    Value toRaw() const override;
+
 private:
-    bool getEquipIsUp(const String& equipId) const;
+    static bool getEquipIsUp(const EquipData& equip);
     Attributes getEquipAndForgeAndDragonAndGod() const;
 };

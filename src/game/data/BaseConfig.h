@@ -17,6 +17,7 @@ public:
     explicit BaseConfig(const Value& row); // A list sets nothing.
 
 protected:
+    static String textOr(const Value& value, const String& fallback);
     static double numberOr(const Value& value, double fallback);
     static int intOr(const Value& value, int fallback);
     static std::vector<String> texts(const Value& list);

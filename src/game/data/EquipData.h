@@ -17,6 +17,7 @@ public:
     EquipData(String itemId, int itemCount);
 
     static int getType(std::string_view id); // One of the kinds of EquipConfig.
+    static Value getRow(const String& id); // None when no table lists it.
     static Ref<EquipConfig> getConfig(const String& id);
     static constexpr int kLineLength = 4; // An equipment id is its line, then the tier in two digits.
     static int tierOf(std::string_view equipId);

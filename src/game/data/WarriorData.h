@@ -95,13 +95,17 @@ protected:
     struct Unfinished { }; // Leaves the stats at zero for the derived class.
     WarriorData(const Value& raw, Unfinished);
 
-    Attributes levelAndRank() const;
-    void addEquips(); // Into equipAttrs, then attributes.
-    static int rankBand(int rank);
-    static uint32_t bandColor(int band);
+    virtual std::vector<int> getEquipTiers() const; // Of the slots in order.
+    void addEquips(); // To equipAttrs, and these to the attributes.
+    static int getRankBand(int rank);
+    static uint32_t getBandColor(int band);
+    virtual Value toRaw() const; // What a copy is built from.
 
     Ref<WarriorConfig> _config;
 
 private:
+    double getStarFactor() const;
+    String getRankIdOf(int number) const;
+
     mutable int _range = 0; // 0 is not looked up yet.
 };

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "platform/value/Value.h"
+#include "game/utils/TestOverrides.h"
 
 // The developers' console.
 class EffectTest {
 public:
-    enum Mode { kEffects = 0, kSkills = 1 };
+    static constexpr int kEffects = TestOverrides::Effects;
+    static constexpr int kSkills = TestOverrides::Skills;
+    static constexpr int kFightConfig = TestOverrides::FightConfig;
 
-    // What the console holds in place of the configuration's row; none in builds for players.
-    static Value getTestObject(int, const String&) { return {}; }
+    // What the console holds in place of the configuration's row; always none in builds for players.
+    static Value getTestObject(int mode, const String& key) { return TestOverrides::find(mode, key); }
 };
