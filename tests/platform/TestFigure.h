@@ -30,11 +30,14 @@ public:
         int cell = 0;
         for (const Part& part : parts(look)) {
             const Rect region { cell % 4 * kCell + 1.0, cell / 4 * kCell + 1.0, part.size.x, part.size.y };
-            const double round = std::min({ part.size.x, part.size.y, 2 * part.round }) / 2;
-            canvas->fillRoundedRect(region, round, std::min(part.size.y / 2, part.round), { 0x1B1014 });
-            canvas->fillRoundedRect({ region.x + 2, region.y + 2, region.width - 4, region.height - 4 },
-                std::max(round - 2, 0.0), std::max(std::min(part.size.y / 2, part.round) - 2, 0.0),
-                { part.color });
+            const double round = std::min({ part.size.x / 2, part.size.y / 2, part.round });
+            if (part.joint == Shadow) {
+                canvas->fillRoundedRect(region, part.size.x / 2, part.size.y / 2, { part.color, 0.35 });
+            } else {
+                canvas->fillRoundedRect(region, round, round, { 0x1B1014 });
+                canvas->fillRoundedRect({ region.x + 2, region.y + 2, region.width - 4, region.height - 4 },
+                    round - 2, round - 2, { part.color });
+            }
             cuts.cuts.push_back({ part.id, region, { 0, 0, region.width, region.height } });
             ++cell;
         }
@@ -67,9 +70,9 @@ private:
             { "armB", ArmB, { -8, -6 }, { 16, 44 }, 8, look.cloth },
             { "handB", HandB, { -7, -4 }, { 14, 34 }, 7, look.skin },
             { "legB", LegB, { -9, -6 }, { 18, 50 }, 9, look.cloth },
-            { "shinB", ShinB, { -8, -5 }, { 24, 48 }, 8, look.cloth },
+            { "shinB", ShinB, { -8, -5 }, { 17, 50 }, 8, look.cloth },
             { "legF", LegF, { -10, -6 }, { 20, 50 }, 9, look.cloth },
-            { "shinF", ShinF, { -9, -5 }, { 26, 48 }, 8, look.cloth },
+            { "shinF", ShinF, { -9, -5 }, { 19, 50 }, 9, look.cloth },
             { "body", Body, { -wide / 2, -70 }, { wide, 84 }, 16, look.robe },
             { "sash", Hips, { -wide / 2 - 2, -12 }, { wide + 4, 14 }, 6, look.blade },
             { "head", Head, { -24, -50 }, { 48, 54 }, 22, look.skin },
