@@ -134,6 +134,18 @@ std::optional<Picture> Picture::unpack(ByteView bytes)
     return picture;
 }
 
+Ref<Bitmap> wholeBitmap(const Picture& picture)
+{
+    const auto pixels = [&](double units) { return static_cast<int>(std::lround(units * picture.density)); };
+    const int left = pixels(picture.corner.x - picture.box.x), top = pixels(picture.corner.y - picture.box.y);
+    const auto bitmap = make<Bitmap>(std::max(pixels(picture.box.width), left + picture.width),
+        std::max(pixels(picture.box.height), top + picture.height));
+    for (int y = 0; y < picture.height; ++y)
+        std::copy_n(picture.premultipliedPixels.begin() + static_cast<ptrdiff_t>(y) * picture.width * 4,
+            picture.width * 4, bitmap->row(top + y) + left * 4);
+    return bitmap;
+}
+
 String fillTokens(const Source& drawing, const Colours& colours)
 {
     constexpr std::string_view kOpening = "var(--";

@@ -23,6 +23,9 @@ struct Picture {
     static std::optional<Picture> unpack(ByteView bytes);
 };
 
+// The whole drawing again, what was cut off included.
+Ref<Bitmap> wholeBitmap(const Picture& picture);
+
 // The drawing with its tokens replaced. A token with "-dark", "-deep" or "-light" behind its name is a shade
 // of the token; one without a colour takes what stands after the comma: var(--robe, #804020).
 String fillTokens(const Source& drawing, const Colours& colours);

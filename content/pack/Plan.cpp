@@ -1,7 +1,11 @@
 #include "pack/Plan.h"
 
+#include "pack/Configs.h"
 #include "pack/Figures.h"
+#include "pack/Fonts.h"
+#include "pack/Libraries.h"
 #include "pack/Sheets.h"
+#include "pack/Sounds.h"
 
 #include <algorithm>
 
@@ -27,7 +31,8 @@ std::vector<Step> sheetSteps(const PackFolders& folders)
 bool makeContent(const PackFolders& folders, const String& only)
 {
     std::vector<Step> steps;
-    for (const auto& part : { sheetSteps(folders), figureSteps(folders), effectSteps(folders) })
+    for (const auto& part : { librarySteps(folders), soundSteps(folders), sheetSteps(folders),
+             fontSteps(folders), effectSteps(folders), figureSteps(folders), configSteps(folders) })
         steps.insert(steps.end(), part.begin(), part.end());
     return runSteps(steps, folders, only);
 }
