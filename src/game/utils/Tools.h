@@ -19,6 +19,7 @@ class Scheduler;
 class Skeleton;
 class Texture;
 class ThreeSlice;
+struct XmlNode;
 
 // What every screen uses: texts, formatting, display factories, colours, asset paths, currencies and operations on
 // plain data. Only static members; one source file for each topic. Spellings are given.
@@ -66,7 +67,7 @@ public:
     // Textures and display factories: ToolsDisplay.cpp
     static Ref<Texture> getTexture(const String& source); // A red box when missing; never null.
     static std::vector<Ref<Texture>> getTextures(const String& souce);
-    static Value getXml(const String& source);
+    static const XmlNode* getXml(const String& source); // Null when missing.
     static Ref<Image> getImage(const String& source, double _x = 0, double _y = 0, bool isCenter = false, const Value& attrs = {});
     static Ref<ThreeSlice> getThreeSliceImage(const String& source, double firstRegionSize, double secondRegionSize = 0,
         double _x = 0, double _y = 0, const String& direction = "horizontal");
@@ -77,7 +78,7 @@ public:
     static Ref<Image> getRoundRect(double w_, double h_, double rad = 22, uint32_t color = 0);
     static Ref<Image> getRepeatBitmapTexture(const String& res, double w, double h, double rad = 18);
     static Ref<FrameClip> getFrameClip(const String& source, double _x = 0, double _y = 0, int fps = 30, bool removeSelf = false);
-    static Ref<Image> cloneImage(Image& value);
+    static Ref<Image> cloneImage(Node& value); // A picture of any node, as it looks now.
     static Ref<C_TextField> getTextField(const String& value, double _width = -1, double _height = -1, int size = 25,
         bool isCenter = false, uint32_t color = 0x030205);
     static Ref<C_HtmlText> getHtmlText(const String& text, double w = -1, double h = -1, int size = 25, bool isCenter = false,
