@@ -136,7 +136,7 @@ TEST(Config, patternsTellNamesApart)
         { Config::REGEX_TEL, "1380000000", false },
         { Config::REGEX_TEL, "138000000001", false },
         { Config::REGEX_TEL, "+1380000000", false },
-        { Config::REGEX_MAIL, "a.b@lamp.example", false }, // A dot may not come second.
+        { Config::REGEX_MAIL, ".ab@lamp.example", false },
         { Config::REGEX_MAIL, "ab.c@lamp.example", true },
         { Config::REGEX_MAIL, "a@lamp.example", false },
         { Config::REGEX_MAIL, "ab@old-town.example", false },

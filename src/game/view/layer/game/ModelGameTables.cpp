@@ -241,7 +241,7 @@ Value ModelGame::getPay() const
     return products;
 }
 
-int ModelGame::getMoney(const Value& value) const { return numberToInt(value.toInt() * 10 * getMoneyRate()); }
+int ModelGame::getMoney(const Value& value) const { return numberToInt(value.toInt() * 10.0 * getMoneyRate()); }
 
 double ModelGame::getMoneyRate() const { return cfg_SystemSimple["task_money_rate"].toNumber(0); }
 
