@@ -72,6 +72,17 @@ template <class Shows> Extent extent(int length, const Shows& shows)
     return { std::max(from - 1, 0), std::min(to + 1, length) };
 }
 
+[[noreturn]] void failDrawing(const Source& drawing, const GError* error)
+{
+    const std::string_view message = error ? error->message : "cannot be drawn";
+    int line = 1;
+    if (const size_t place = message.find("line "); place != std::string_view::npos)
+        std::from_chars(message.data() + place + 5, message.data() + message.size(), line);
+    throw SourceFault(drawing.path, line, message);
+}
+
+}
+
 Picture cutToContent(const DecodedImage& image, double density, const Rect& box)
 {
     const auto alpha = [&](int x, int y) {
@@ -100,17 +111,6 @@ Picture cutToContent(const DecodedImage& image, double density, const Rect& box)
         picture.premultipliedPixels.insert(picture.premultipliedPixels.end(), row, row + picture.width * 4);
     }
     return picture;
-}
-
-[[noreturn]] void failDrawing(const Source& drawing, const GError* error)
-{
-    const std::string_view message = error ? error->message : "cannot be drawn";
-    int line = 1;
-    if (const size_t place = message.find("line "); place != std::string_view::npos)
-        std::from_chars(message.data() + place + 5, message.data() + message.size(), line);
-    throw SourceFault(drawing.path, line, message);
-}
-
 }
 
 Bytes Picture::pack() const

@@ -23,6 +23,9 @@ struct Picture {
     static std::optional<Picture> unpack(ByteView bytes);
 };
 
+// Of an image that fills the box.
+Picture cutToContent(const DecodedImage& image, double density, const Rect& box);
+
 // The whole drawing again, what was cut off included.
 Ref<Bitmap> wholeBitmap(const Picture& picture);
 

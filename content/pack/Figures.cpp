@@ -1,6 +1,8 @@
 #include "pack/Figures.h"
 
 #include "pack/Puppets.h"
+#include "pack/Sheets.h"
+#include "pack/Shot.h"
 #include "pack/Texts.h"
 
 #include <algorithm>
@@ -13,6 +15,7 @@ namespace {
 const fs::path kLooks = "tables/looks.json";
 const fs::path kFigures = "figures/figures.json";
 constexpr const char* kCommonRig = "human";
+constexpr const char* kPortrait = "portrait";
 
 Colours coloursOf(const Value& look)
 {
@@ -24,7 +27,9 @@ Colours coloursOf(const Value& look)
     return colours;
 }
 
-void makeFigure(Workshop& workshop, const String& id)
+// Adds the unit's skeleton and answers with its rig, whose portrait pose may become an act as well.
+Source addFigure(
+    PuppetPackage& package, Workshop& workshop, const String& id, double density, const char* pose = nullptr)
 {
     const Source figures = workshop.read(kFigures);
     const Value figure = figures.json()[id];
@@ -34,7 +39,9 @@ void makeFigure(Workshop& workshop, const String& id)
         figures.fail(rigName, "there is no such rig");
     const Source rig = workshop.read(rigFile);
 
-    PuppetLook look { .id = id, .pictures = "figures/parts", .motions = "figures/motions" };
+    PuppetLook look {
+        .id = id, .pictures = "figures/parts", .motions = "figures/motions", .density = density
+    };
     look.colours = coloursOf(workshop.read(kLooks).json()[id]);
     for (const auto& [token, colour] : readColours(figure["colours"]))
         look.colours[token] = colour;
@@ -59,8 +66,20 @@ void makeFigure(Workshop& workshop, const String& id)
     for (const auto& [joint, shape] : figure["shape"].entries())
         look.shape.set(joint, shape);
 
-    PuppetPackage package(workshop);
+    if (pose) {
+        look.acts = look.acts.copyValues();
+        look.acts.set(pose,
+            Value::record({ { "seconds", 1 },
+                { "poses", Value::list({ Value::list({ 0, rig.json()["portrait"]["pose"] }) }) } }));
+    }
     package.add(rig, look, figures);
+    return rig;
+}
+
+void makeFigure(Workshop& workshop, const String& id)
+{
+    PuppetPackage package(workshop);
+    addFigure(package, workshop, id, 2);
     package.write(id);
 }
 
@@ -91,16 +110,69 @@ std::vector<String> keysOf(const fs::path& file, const PackFolders& folders)
                                               : std::vector<String>();
 }
 
-}
-
-std::vector<Step> figureSteps(const PackFolders& folders)
+std::set<String> figureIds(const PackFolders& folders)
 {
     std::set<String> ids;
     for (const fs::path& file : { kLooks, kFigures })
         for (String& id : keysOf(file, folders))
             ids.insert(std::move(id));
+    return ids;
+}
+
+struct Framing {
+    const char* sheet;
+    const char* key; // Of the rig's "portrait".
+    const char* suffix; // Of the texture's name.
+    double width, height; // Of the texture, in units.
+    double density;
+    const char* ground; // A drawing behind the figure, or none.
+};
+constexpr Framing kHead { "portraits", "head", "", 86, 86, 2, "figures/portrait.svg" };
+constexpr Framing kWhole { "heroes", "whole", "_", 440, 560, 1.5, nullptr };
+
+void makePortraits(Workshop& workshop, const std::vector<String>& ids, const Framing& framing)
+{
+    std::vector<std::pair<String, Picture>> pictures(ids.size());
+    inParallel(ids.size(), [&](size_t index) {
+        PuppetPackage package(workshop);
+        const Source rig
+            = addFigure(package, workshop, ids[index], framing.density * framing.width / 80, kPortrait);
+        const Value frame = rig.json()["portrait"][framing.key];
+        if (frame.size() < 4)
+            rig.fail("portrait", "the rig doesn't say what a portrait shows");
+        PuppetShot shot { .act = kPortrait,
+            .joint = frame.at(0).toText(),
+            .frame = { frame.at(1).toNumber(0), frame.at(2).toNumber(0), frame.at(3).toNumber(1),
+                frame.at(4).toNumber(frame.at(3).toNumber(1)) },
+            .width = framing.width,
+            .height = framing.height,
+            .density = framing.density };
+        if (framing.ground)
+            shot.ground = workshop.draw(
+                framing.ground, coloursOf(workshop.read(kLooks).json()[ids[index]]), framing.density);
+        pictures[index] = { ids[index] + framing.suffix, shoot(package, rig, shot) };
+    });
+    writeSheet(workshop, framing.sheet, pictures);
+}
+
+}
+
+std::vector<Step> portraitSteps(const PackFolders& folders)
+{
+    std::vector<String> all, heroes;
+    for (const String& id : figureIds(folders)) {
+        all.push_back(id);
+        if (id.starts_with('A'))
+            heroes.push_back(id);
+    }
+    return { { "portraits", [all](Workshop& workshop) { makePortraits(workshop, all, kHead); } },
+        { "heroes", [heroes](Workshop& workshop) { makePortraits(workshop, heroes, kWhole); } } };
+}
+
+std::vector<Step> figureSteps(const PackFolders& folders)
+{
     std::vector<Step> steps;
-    for (const String& id : ids)
+    for (const String& id : figureIds(folders))
         steps.push_back({ "figure " + id, [id](Workshop& workshop) { makeFigure(workshop, id); } });
     return steps;
 }

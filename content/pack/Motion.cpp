@@ -20,6 +20,8 @@ Value transform(const Placement& placement)
 
 namespace {
 
+constexpr double kPlumbRate = 20; // Keys a second.
+
 class MotionReader {
 public:
     MotionReader(const Source& source, const Value& motion, const PuppetMembers& members)
@@ -50,6 +52,8 @@ public:
         }
         if (m_isLoop)
             closeLoops(seconds);
+        for (const int joint : m_members.plumb)
+            keepPlumb(joint, seconds);
         const Value act
             = Value::record({ { "id", name }, { "span", seconds }, { "turns", m_isLoop ? 0 : 1 } });
         if (const double fade = m_motion["fade"].toNumber(0))
@@ -179,6 +183,52 @@ private:
                 last.set(0, seconds);
                 keys.push(last);
             }
+    }
+
+    Placement placementAt(std::string_view joint, double time) const
+    {
+        const Value keys = m_moves[joint];
+        int next = 0;
+        while (next < keys.size() && keys.at(next).at(0).toNumber() <= time)
+            ++next;
+        const Value from = keys.at(std::max(next - 1, 0)), to = keys.at(std::min(next, keys.size() - 1));
+        const double begin = from.at(0).toNumber(0), length = to.at(0).toNumber(0) - begin;
+        const double way = length > 0 ? easingByName(from.at(2).textView())((time - begin) / length) : 0;
+        const auto mixed = [&](int index, double rest) {
+            const double start = from.at(1).at(index).toNumber(rest);
+            return start + (to.at(1).at(index).toNumber(rest) - start) * way;
+        };
+        return { mixed(0, 0), mixed(1, 0), mixed(2, 0) * 180 / std::numbers::pi, mixed(5, 1), mixed(6, 1) };
+    }
+
+    String nameOf(int joint) const
+    {
+        for (const auto& [name, index] : m_members.joints)
+            if (index == joint)
+                return name;
+        return {};
+    }
+
+    // Turns a joint back by what those above it turn.
+    void keepPlumb(int joint, double seconds)
+    {
+        std::vector<String> above;
+        for (int parent = m_members.parents[joint]; parent >= 0; parent = m_members.parents[parent])
+            if (const String name = nameOf(parent); m_moves.has(name))
+                above.push_back(name);
+        if (above.empty())
+            return;
+        const String name = nameOf(joint);
+        const Value keys = Value::list();
+        const int count = std::max(static_cast<int>(std::ceil(seconds * kPlumbRate)), 1);
+        for (int i = 0; i <= count; ++i) {
+            const double time = seconds * i / count;
+            Placement placement = m_moves.has(name) ? placementAt(name, time) : Placement();
+            for (const String& parent : above)
+                placement.turn -= placementAt(parent, time).turn;
+            keys.push(Value::list({ std::round(time * 1000) / 1000, transform(placement), "linear" }));
+        }
+        m_moves.set(name, keys);
     }
 
     const Source& m_source;

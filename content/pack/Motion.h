@@ -8,6 +8,8 @@
 // What a motion can move.
 struct PuppetMembers {
     std::map<String, int, std::less<>> joints;
+    std::vector<int> parents; // Of all joints; -1 at the top.
+    std::set<int> plumb; // Joints that keep their direction whatever they hang on.
     std::map<String, std::vector<String>, std::less<>> plates; // With the names of their faces.
     std::map<String, bool, std::less<>> hidden; // Plates that show only when a motion says so.
     std::set<String, std::less<>> allPlates; // Those that this figure lacks included.

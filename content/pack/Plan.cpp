@@ -31,8 +31,9 @@ std::vector<Step> sheetSteps(const PackFolders& folders)
 bool makeContent(const PackFolders& folders, const String& only)
 {
     std::vector<Step> steps;
-    for (const auto& part : { librarySteps(folders), soundSteps(folders), sheetSteps(folders),
-             fontSteps(folders), effectSteps(folders), figureSteps(folders), configSteps(folders) })
+    for (const auto& part :
+        { librarySteps(folders), soundSteps(folders), sheetSteps(folders), fontSteps(folders),
+            portraitSteps(folders), effectSteps(folders), figureSteps(folders), configSteps(folders) })
         steps.insert(steps.end(), part.begin(), part.end());
     return runSteps(steps, folders, only);
 }

@@ -42,9 +42,14 @@ private:
         return found == m_members.joints.end() ? -1 : found->second;
     }
 
-    // "chest": ["hips", 0, -12, turn]
+    // "chest": ["hips", 0, -12, turn]; a lantern's joint is "plumb" and hangs down whatever the hand does.
     void readJoints()
     {
+        for (const Value& name : m_rigJson["plumb"].items())
+            if (m_rigJson["joints"].has(name))
+                m_plumb.insert(name.toText());
+            else
+                m_rig.fail(name.textView(), "there is no joint of this name");
         for (const auto& [key, place] : m_rigJson["joints"].entries())
             addJoint(key.toText(), place.at(0).toText(), place.at(1).toNumber(0), place.at(2).toNumber(0),
                 place.at(3).toNumber(0));
@@ -61,14 +66,21 @@ private:
         const Value shape = m_look.shape[id];
         const Joint base = parent < 0 ? Joint() : m_shapes[parent];
         const double size = parent < 0 ? m_look.size : 1;
+        turn += shape["turn"].toNumber(0);
+        if (m_plumb.contains(id))
+            turn -= parent < 0 ? 0 : m_turns[parent];
         m_joints.push(Value::record({ { "id", id }, { "on", parent },
             { "rest",
                 transform({ .x = (x + shape["x"].toNumber(0)) * base.wide,
                     .y = (y + shape["y"].toNumber(0)) * base.tall,
-                    .turn = turn + shape["turn"].toNumber(0),
+                    .turn = turn,
                     .wide = size,
                     .tall = size }) } }));
         m_shapes.push_back({ shape["wide"].toNumber(1), shape["tall"].toNumber(1) });
+        m_turns.push_back(turn + (parent < 0 ? 0 : m_turns[parent]));
+        m_members.parents.push_back(parent);
+        if (m_plumb.contains(id))
+            m_members.plumb.insert(static_cast<int>(m_shapes.size()) - 1);
         return m_members.joints[id] = static_cast<int>(m_shapes.size()) - 1;
     }
 
@@ -221,6 +233,8 @@ private:
 
     PuppetMembers m_members;
     std::vector<Joint> m_shapes; // Of all joints.
+    std::vector<double> m_turns; // Theirs at rest, those above them included.
+    std::set<String> m_plumb;
     Value m_joints = Value::list(), m_plates = Value::list();
     std::map<String, std::pair<String, bool>> m_choices; // Part to choice, and whether a drawing was found.
 };

@@ -27,6 +27,9 @@ public:
     void add(const Source& rig, const PuppetLook& look, const Source& lookSource);
     void write(const String& name);
 
+    const Value& puppets() const { return m_puppets; }
+    const std::map<String, Picture>& cuts() const { return m_cuts; }
+
 private:
     friend class PuppetBuilder;
 
