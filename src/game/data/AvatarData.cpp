@@ -18,18 +18,15 @@ String statLine(A::Stat stat, double total, double bonus)
     constexpr int kValue = 60045;
     const bool isSkill
         = stat == &A::sk0 || stat == &A::sk1 || stat == &A::sk2 || stat == &A::sk3 || stat == &A::sk4;
-    const int label = A::labelId(stat);
-    const auto withValue = [&](double value) {
-        return isSkill ? Tools::getLanguageStr(label, { value })
-                       : Tools::getLanguageStr(label) + Tools::getLanguageStr(kValue, { value });
-    };
+    const String name = Tools::getLanguageStr(A::labelId(stat));
+    const auto withValue = [&](double value) { return name + Tools::getLanguageStr(kValue, { value }); };
     const double own = Tools::toInt(total - bonus);
     if (own > 0 && bonus > 0)
         return withValue(own) + "[" + (isSkill ? "   +" : " +") + numberToText(bonus) + "]\n";
     if (total == 0)
         return {};
     if (own == 0 && bonus > 0)
-        return Tools::getLanguageStr(label) + "：[" + numberToText(bonus) + "]\n";
+        return name + "：[" + numberToText(bonus) + "]\n";
     return withValue(total) + "\n";
 }
 
