@@ -58,6 +58,8 @@ public:
     // Login, deltas, bag: ModelUser.cpp
     void setUserData(const Value& value);
     void setData(const Value& data, bool isGift = false, bool isAllSet = false);
+    // What a delta that is not applied yet brings, in its order; energy counts in points. What was spent is
+    // negative.
     Value getRewards(const Value& data, bool isSyn = true) const;
     int getItemCountById(const String& id) const;
     Ref<EquipData> getItem(const String& id, const Value& tag = {}) const;
