@@ -1,5 +1,6 @@
 #include "game/data/AvatarConfig.h"
 #include "game/data/GodConfig.h"
+#include "game/data/ItemBuildData.h"
 #include "game/data/RankConfig.h"
 #include "game/data/WarriorData.h"
 #include "tests/game/data/PlayerTest.h"
@@ -62,4 +63,22 @@ TEST_F(ConfigRecordsTest, tellUnitsApartByTheirFirstLetter)
     EXPECT_EQ(WarriorData::getConfig("B1")->res, "B1");
     for (const char* id : { "", "W", "A", "x" })
         EXPECT_EQ(WarriorData::getConfig(id), nullptr) << id;
+}
+
+TEST_F(ConfigRecordsTest, moveABuildingAsItsTableSays)
+{
+    const Value table = json(R"({"3": [0, 0, 0, 0, 0, 0, 0, 0, -20, 4], "4": []})");
+    ItemBuildData building;
+    building.setData(json(R"({"id": "3", "x": "757", "y": "-5", "index": "1", "scale": "0.7"})"), table);
+    EXPECT_EQ(building.x, 757);
+    EXPECT_EQ(building.y, -20);
+    EXPECT_EQ(building.index, 4);
+    EXPECT_EQ(building.scale, 0.7);
+    const std::pair<std::string_view, bool> cases[]
+        = { { "{}", true }, { R"({"visible": "1"})", true }, { R"({"visible": "0"})", false },
+              { R"({"visible": "false"})", false }, { R"({"visible": 0})", false } };
+    for (const auto& [item, isVisible] : cases) {
+        building.setData(json(item), table);
+        EXPECT_EQ(building.visible, isVisible) << item;
+    }
 }
