@@ -6,7 +6,7 @@
 // A film of textures. It advances only on a scheduler: `scheduler.add(clip->animation())`.
 // Events: "complete" at the end of a run that does not loop. One frame is a still picture and never
 // completes.
-class FrameClip final : public Image {
+class FrameClip : public Image {
 public:
     static constexpr std::string_view kComplete = "complete";
 
