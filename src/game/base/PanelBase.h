@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/base/Component.h"
+#include "platform/display/Tween.h"
 #include "platform/ui/List.h"
 #include "platform/ui/TabBar.h"
-#include "platform/value/Scope.h"
 
 #include <optional>
 
@@ -92,7 +92,7 @@ public:
             data, [] { return Ref<ListRow>(make<Row>()); }, std::move(fill));
     }
     void setTimeList(const Value& data, List::RowFactory itemRender, ListFill fill = {});
-    void clearList(bool removeData = true);
+    void clearList();
     void addItem(const Value& item, int index = -1); // -1: at the end.
     void removeItem(const Value& item = {}, int index = -1, bool isAll = false);
     void updateItem(const Value& item, int index);
@@ -138,13 +138,13 @@ private:
     friend class PanelRegistry;
 
     void setSize(double w, double h);
-    void centreOnStage();
     void addCloseButton(int closeType);
     void fillList(const Value& data, const List::RowFactory& itemRender, const ListFill& fill);
     void showNoData();
     void hideNoData();
     void placeShadowsAtSides();
     void listScrolled(Event& event);
+    void checkShadowsLater();
     void checkShadows();
     void tabChanged(Event& event);
     void nodeClosed();
@@ -156,5 +156,5 @@ private:
     double m_listV = -1, m_listH = -1;
     int m_tabSelectIndex = -1;
     EventCallback m_tabChanged;
-    Ref<Cancelable> m_shadowCheck;
+    Ref<Animatable> m_fill, m_shadowCheck;
 };

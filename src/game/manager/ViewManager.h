@@ -87,21 +87,19 @@ private:
     void open(std::string_view cl, const PanelOpening& opening, Mode mode);
     void openScreen(const Entry& entry, Mode mode);
     void openRoleInfo(const Entry& entry, Mode mode);
-    void openPop(const Entry& entry, const PanelOpening& opening, Mode mode);
+    void openPop(const Entry& entry, const Callback<void()>& fun, Mode mode);
     void openNode(const Entry& entry, Mode mode);
     void openTop(PanelBase& panel);
     void record(const Entry& entry, Mode mode);
-    void attach(const Entry& entry);
     void checkShow(std::string_view type, std::string_view c);
     void placeTooltip(PanelBase& panel) const;
+    void dropLast();
     void resultClosed();
     void restore();
 
     Panels* panelsOf(std::string_view type);
     void takeOffHost(PanelBase& panel);
     void takeOffRoot(PanelBase& panel);
-    void takeOff(Panels& panels, bool fromHost);
-    void removeAlert(const Alert& alert);
     void forget(const PanelBase& panel);
     void inputRule(std::string_view cl);
     void rootTouched(Event& event);
@@ -113,4 +111,5 @@ private:
     std::vector<Alert> m_alerts;
     std::vector<Group> m_returns;
     Callback<void()> m_clickFun;
+    const EventCallback m_touchListener { [this](Event& event) { rootTouched(event); } };
 };
