@@ -1,0 +1,348 @@
+#include "game/view/layer/ui/UiLayer.h"
+
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/PanelRegistry.h"
+#include "game/manager/ViewManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/ui/BottomMenu.h"
+#include "platform/display/Quad.h"
+#include "platform/display/Touch.h"
+
+namespace {
+
+constexpr double kMaskAlpha = 0.65;
+constexpr double kHomeScale = 0.88;
+constexpr int kHomeFunction = 110, kMenuFunction = 108;
+constexpr int kLastOpeningGuide = 17;
+
+// Steps that were waiting for the city when a battle or the login brought it back.
+constexpr std::pair<int, int> kGuidesDone[]
+    = { { 3, 7 }, { 5, 7 }, { 7, 0 }, { 9, 1 }, { 10, 7 }, { 12, 1 }, { 13, 6 }, { 16, 7 } };
+
+bool isCityPart(const PanelBase& panel)
+{
+    const String& name = panel.className();
+    return name == "PanelTop" || name == "PanelCenter" || name == "PanelBottom" || name == "PanelMask";
+}
+
+bool isScreen(const PanelBase& panel)
+{
+    return panel.type() == PanelBase::PANEL_ONE || panel.type() == PanelBase::PANEL_TWO;
+}
+
+bool isPop(const PanelBase& panel)
+{
+    return panel.type() == PanelBase::PANEL_THREE || panel.type() == PanelBase::PANEL_NODE;
+}
+
+// Top-most panels go onto the root; of those only message boxes come here.
+bool isAlert(const PanelBase& panel) { return panel.type() == PanelBase::PANEL_TOP; }
+
+bool isHell(const PanelBase& panel) { return panel.className() == "PanelHellScene"; }
+
+ViewManager& views() { return ViewManager::instance(); }
+
+}
+
+UiLayer::UiLayer()
+    : m_user(ModelManager::instance().getModel<ModelUser>())
+{
+}
+
+UiLayer::~UiLayer() = default;
+
+void UiLayer::init()
+{
+    views().registerLayers(this, nullptr);
+    _mask = make<Quad>(_gameModel->stageWidth, _gameModel->stageHeight, 0, kMaskAlpha);
+    toBottom(_mask);
+    if (m_user->getUnlock(kHomeFunction))
+        addHome();
+    _maskPanel = PanelRegistry::instance().create("PanelMask");
+    if (_maskPanel) {
+        _maskPanel->setVisible(false);
+        toBottom(_maskPanel);
+    }
+    if (views().getPanelOneTwoCount() <= 0)
+        setMain(true);
+    if (m_user->getUnlock(kMenuFunction))
+        addBottomMenu();
+    if (_bottomPanel)
+        _bottomPanel->setVisible(_gameModel->isFirstGame);
+    _gameModel->isFirstGame = false;
+    tellMenu(false);
+    _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
+    DispatchManager::instance().registerListener(MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
+    if (_guideModel)
+        resumeGuide();
+}
+
+void UiLayer::addHome()
+{
+    _home = Tools::getButton("", "ui_bg_menu_0002");
+    _home->setPosition(5, _gameModel->stageHeight - _home->height() + 5);
+    _home->setScale(kHomeScale);
+    _home->setVisible(false);
+    _home->on("triggered", { this, [](Event&) { views().closeAllPanel(true); } });
+    toBottom(_home);
+}
+
+void UiLayer::addBottomMenu()
+{
+    _bottomPanel = refCast<BottomMenu>(PanelRegistry::instance().create("PanelBottom"));
+    if (!_bottomPanel)
+        return;
+    _bottomPanel->setY(_gameModel->stageHeight - _gameModel->bottomHeight);
+    addChild(_bottomPanel);
+    if (_bottomPanel->isShow() && isFreeOfPops())
+        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_BA);
+}
+
+void UiLayer::resumeGuide()
+{
+    const bool hasOpening = m_user->attrs["guide"].has("A");
+    if (const auto guide = _guideModel->guide) {
+        const std::pair at { guide->id, guide->step };
+        if (hasOpening
+            && std::find(std::begin(kGuidesDone), std::end(kGuidesDone), at) != std::end(kGuidesDone))
+            _guideModel->nextGuide();
+        return;
+    }
+    for (int id = 1; hasOpening && id <= kLastOpeningGuide; ++id) {
+        if (_guideModel->checkGuide("A", id, id == kLastOpeningGuide) == ModelGuide::kDue) {
+            _guideModel->startGuide(_guideModel->newGuide("A", id));
+            break;
+        }
+    }
+    if (_guideModel->checkGuide("ADVANCED") == ModelGuide::kDue)
+        _guideModel->startGuide(_guideModel->newGuide("ADVANCED"));
+}
+
+void UiLayer::clear()
+{
+    DispatchManager::instance().unregisterListener(
+        MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
+    _gameModel->isUiLayerClear = true;
+    m_isClearing = true;
+    views().closeAllPanel();
+    removeChildren(Disposal::Dispose);
+    m_isClearing = false;
+    _mask = nullptr;
+    _home = nullptr;
+    _maskPanel = _topPanel = _centerPanel = nullptr;
+    _bottomPanel = nullptr;
+    views().unregister();
+}
+
+// City
+
+void UiLayer::setMain(bool isOn)
+{
+    if (!isOn) {
+        for (const auto part : { &_topPanel, &_centerPanel })
+            if (const auto panel = std::exchange(*part, nullptr))
+                panel->removeFromParent(Disposal::Dispose);
+        return;
+    }
+    if (!_topPanel)
+        _topPanel = PanelRegistry::instance().create("PanelTop");
+    if (!_centerPanel) {
+        _centerPanel = PanelRegistry::instance().create("PanelCenter");
+        if (_centerPanel) {
+            _centerPanel->setY(_gameModel->topHeight);
+            addChild(_centerPanel);
+        }
+    }
+    if (_topPanel)
+        addChild(_topPanel);
+    showHome(false);
+}
+
+void UiLayer::empty()
+{
+    setMain(true);
+    if (!_bottomPanel)
+        return;
+    _bottomPanel->setVisible(true);
+    toTop(_bottomPanel);
+    tellMenu(false);
+}
+
+void UiLayer::showBottomMenu()
+{
+    if (!_bottomPanel)
+        return;
+    _bottomPanel->setVisible(true);
+    addChild(_bottomPanel);
+    _bottomPanel->showEffect(BottomMenu::kFold, true);
+}
+
+void UiLayer::showHome(bool isShown)
+{
+    if (_home)
+        _home->setVisible(isShown);
+}
+
+void UiLayer::toBottom(const Ref<Node>& child)
+{
+    if (child)
+        addChildAt(child, 0);
+}
+
+bool UiLayer::getMenuTag() const
+{
+    return _bottomPanel && _bottomPanel->isTag() && _bottomPanel->visible() && !_bottomPanel->isShow();
+}
+
+C_Button* UiLayer::getMenu() const { return _bottomPanel ? _bottomPanel->menu() : nullptr; }
+
+bool UiLayer::isFreeOfPops() const { return views().getThreeLength() == 0 && !views().checkMenu(); }
+
+void UiLayer::tellMenu(bool isAdd)
+{
+    DispatchManager::instance().dispatch(
+        MainEvent::UPDATE_INIT_MENU, Value::record({ { "tag", getMenuTag() }, { "isAdd", isAdd } }));
+}
+
+// Adding
+
+void UiLayer::addChild(Ref<Node> child)
+{
+    const auto panel = refCast<PanelBase>(child);
+    if (dynamic_cast<C_Button*>(child.get()) || (panel && isCityPart(*panel))) {
+        showHome(false);
+        toTop(child);
+        return;
+    }
+    if (!panel) {
+        toBottom(child);
+        return;
+    }
+    if (isScreen(*panel)) {
+        addScreen(*panel);
+    } else if (isPop(*panel)) {
+        addPop(*panel);
+    } else {
+        if (!isAlert(*panel))
+            toBottom(_mask);
+        toTop(panel);
+    }
+    if (_home && panel->type() != PANEL_THREE && panel->type() != PANEL_TOP)
+        toTop(_home);
+    tellMenu(true);
+}
+
+void UiLayer::addScreen(PanelBase& panel)
+{
+    setMain(false);
+    if (_maskPanel) {
+        _maskPanel->setVisible(true);
+        toTop(_maskPanel);
+    }
+    toTop(&panel);
+    if (isHell(panel) || panel.className() == "PanelEmbattle") {
+        if (_bottomPanel)
+            _bottomPanel->setVisible(false);
+    } else if (!views().getExisitOneOrTwo(panel.type(), panel.className(), true)) {
+        showBottomMenu();
+    }
+    showHome(!isHell(panel));
+}
+
+void UiLayer::addPop(PanelBase& panel)
+{
+    if (panel.className() == "PanelRoleInfo")
+        setMain(false);
+    toTop(_mask);
+    toTop(&panel);
+}
+
+// Removing
+
+void UiLayer::removeChild(Node& child, Disposal disposal)
+{
+    const Ref<Node> held(&child);
+    const auto panel = refCast<PanelBase>(held);
+    const bool isPart = !panel || isCityPart(*panel) || isAlert(*panel);
+    const bool isHeld = child.parent() == this;
+    HostLayer::removeChild(child, disposal);
+    if (m_isClearing)
+        return;
+    if (isHeld && !isPart) {
+        if (isScreen(*panel)) {
+            screenRemoved(*panel);
+        } else if (isPop(*panel)) {
+            if (childCount() == 1)
+                return;
+            popRemoved();
+        } else {
+            toBottom(_mask);
+        }
+    }
+    tellMenu(false);
+}
+
+void UiLayer::screenRemoved(PanelBase& panel)
+{
+    if (_maskPanel)
+        _maskPanel->setVisible(false);
+    if (views().isOpen()) {
+        setMain(false);
+        if (_bottomPanel) {
+            _bottomPanel->setVisible(false);
+            if (panel.type() == PANEL_TWO)
+                _bottomPanel->showEffect(BottomMenu::kFold, true);
+        }
+    } else if (views().getPanelOneTwoCount() == 0) {
+        setMain(true);
+        if (!views().getExisitOneOrTwo(panel.type(), panel.className(), true))
+            showBottomMenu();
+    }
+}
+
+void UiLayer::popRemoved()
+{
+    // The mask dims what lies under the topmost pop-up.
+    int index = childCount() - 1;
+    while (index > 0 && (childAt(index) == _home.get() || childAt(index) == _mask.get()))
+        --index;
+    const auto top = dynamic_cast<PanelBase*>(childAt(index));
+    if (top && !isCityPart(*top) && !isScreen(*top)) {
+        toTop(_mask);
+        addChildAt(_mask, childIndex(*top));
+    } else {
+        toBottom(_mask);
+    }
+    const bool isUnfolded = _bottomPanel && _bottomPanel->isShow();
+    if (isUnfolded && isFreeOfPops() && !views().isOpen())
+        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_EX);
+    if (_bottomPanel && !isUnfolded && isFreeOfPops() && !_gameModel->isUiLayerClear)
+        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_BA);
+}
+
+// Input
+
+void UiLayer::maskTouched(Event& event)
+{
+    const auto touch = static_cast<TouchEvent&>(event).touch(*_mask, TouchPhase::Ended);
+    if (!touch || touch->isBrokenOff)
+        return;
+    Node* top = childAt(childCount() - 1);
+    if (top == _home.get())
+        top = childAt(childCount() - 2);
+    const auto panel = dynamic_cast<PanelBase*>(top);
+    if (panel && !panel->_close)
+        views().closePanel(panel->className());
+}
+
+void UiLayer::menuClicked(const Value& data)
+{
+    showHome(
+        views().checkScene() && !data["tag"].toBool() && views().getLastPanel(false) != "PanelHellScene");
+}
