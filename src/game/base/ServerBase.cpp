@@ -40,6 +40,8 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
     });
     if (m_server)
         m_server->call(envelope, Ref<ServerBase>(this));
+    else
+        failMessage(envelope);
     logLine("net", "send: " + method + " " + actionId); // Never the data: it may hold passwords.
 }
 

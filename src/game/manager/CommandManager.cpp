@@ -1,5 +1,6 @@
 #include "game/manager/CommandManager.h"
 
+#include "game/base/CommandBase.h"
 #include "game/base/NetConnect.h"
 
 CommandManager& CommandManager::instance()
@@ -40,6 +41,7 @@ void CommandManager::unregister(Component& view)
 
 void CommandManager::registerServer(const String& address, const String& service)
 {
+    unregisterServer(); // The game may start again in the same run.
     m_channel = make<NetConnect>();
     m_channel->connect(address, service);
 }

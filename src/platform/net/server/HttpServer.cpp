@@ -91,8 +91,10 @@ String contentTypeOf(const String& path)
     return "application/octet-stream";
 }
 
-ServerReply readFile(const std::filesystem::path& folder, const String& path)
+ServerReply readFile(const std::filesystem::path& folder, String path)
 {
+    if (path.ends_with('/'))
+        path += "index.html";
     const auto file = (folder / std::filesystem::path(path).relative_path()).lexically_normal();
     const auto [folderEnd, ignored] = std::mismatch(folder.begin(), folder.end(), file.begin(), file.end());
     std::ifstream stream(file, std::ios::binary);

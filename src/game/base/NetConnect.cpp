@@ -1,0 +1,423 @@
+#include "game/base/NetConnect.h"
+
+#include "game/base/TestServer.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/TimeManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "platform/app/Log.h"
+#include "platform/app/Random.h"
+#include "platform/display/Stage.h"
+#include "platform/native/NativeLayer.h"
+#include "platform/net/Remoting.h"
+
+#if __has_include("game/manager/SoundManager.h") // Until the sounds are there.
+#include "game/manager/SoundManager.h"
+#define HAS_SOUNDS 1
+#endif
+
+namespace {
+
+constexpr std::string_view kTickName = "netserver_time";
+constexpr double kTickMs = 1000;
+constexpr double kKeptReplies = 0.3; // Of the packet-loss test.
+
+constexpr int kLostText = 20339, kCallFailedText = 10223;
+constexpr std::string_view kOffline = "未连接服务器，不能发送";
+
+// Return codes that are more than the id of a message.
+constexpr int kServerText = 10000;
+constexpr int kFirstLogoutCode = 100000;
+constexpr int kLoginAgain = 100000, kRestart = 100001, kNewConfig = 100002, kServerTextAndLogout = 100003;
+
+// Background calls never show the busy indicator. All but kMailCheck also fail without a word.
+constexpr std::string_view kMailCheck = "user.get_msg_info";
+constexpr std::string_view kBackground[] { "user.barrage_get_msg", "user.barrage_set_msg",
+    "sys.barrage_login_msg", "sys.barrage_login_msg_save", "user.appstore_pay", kMailCheck };
+
+bool isBackground(std::string_view method)
+{
+    return std::ranges::find(kBackground, method) != std::end(kBackground);
+}
+bool isSilent(std::string_view method) { return method != kMailCheck && isBackground(method); }
+
+String methodOf(const Value& message) { return message["method"].toText(); }
+
+void trace(std::string_view what, const Value& envelope)
+{
+    // Never the data: it may hold passwords.
+    logLine("net", String(what) + methodOf(envelope) + " " + envelope["actionid"].toText());
+}
+
+const Value kCloses = Value::record();
+
+Value button(const Value& function) { return Value::record({ { "fun", function } }); }
+
+Value exitFunction()
+{
+    return Value::function([](std::span<const Value>) {
+        DispatchManager::instance().dispatch(MainEvent::EXIT_GAME);
+        return Value();
+    });
+}
+
+// Lives as long as a prompt can still send its call again.
+class Prompt final : public Object { };
+
+enum class Alert : bool { Ordinary, System };
+
+void showAlert(const String& text, std::initializer_list<Value> buttons, Alert kind = Alert::System)
+{
+    ViewManager::instance().showAlert("", text, Value::list(buttons), {}, kind == Alert::System);
+}
+
+String serverText(const Value& reply, int code)
+{
+    const String text = reply["data"]["msg"].toText();
+    return text.empty() ? Tools::getLanguageStr(code) : text;
+}
+
+ModelGuide* runningGuide()
+{
+    const auto guide = ModelManager::instance().getModel<ModelGuide>();
+    return guide && guide->isGuide() ? guide : nullptr;
+}
+
+}
+
+NetConnect::NetConnect()
+    : m_modelGame(ModelManager::instance().getModel<ModelGame>())
+    , m_serverTime(m_modelGame->serverTime)
+{
+}
+
+NetConnect::~NetConnect() = default;
+
+void NetConnect::connect(const String& address, const String& service)
+{
+    if (!m_modelGame->onLine)
+        return;
+    m_service = service;
+    m_connection = make<RemotingConnection>();
+    m_connection->on(RemotingConnection::kStatus, this, &NetConnect::statusChanged);
+    m_connection->connect(address);
+    TimeManager::instance().registerTick(kTickName, { this, &NetConnect::tick });
+}
+
+void NetConnect::clear()
+{
+    if (m_connection) {
+        m_connection->offAll();
+        m_connection->close();
+        m_connection = nullptr;
+        TimeManager::instance().unregister(kTickName);
+    }
+    dropCalls();
+}
+
+void NetConnect::dropCalls()
+{
+    m_currentMethod.clear();
+    const auto offers = std::exchange(m_offers, {});
+    for (const auto& [method, record] : std::exchange(m_pending, {})) {
+        m_modelGame->deleteWait(method);
+        if (!record.isAnswered)
+            endWithoutSuccess(record);
+    }
+    for (const Offer& offer : offers)
+        endWithoutSuccess(offer.record);
+}
+
+void NetConnect::setServerTime(double ms)
+{
+    m_serverTime = ms;
+    m_modelGame->serverTime = ms;
+}
+
+// Sending
+
+void NetConnect::call(const Value& envelope, Ref<ServerBase> sender)
+{
+    if (!envelope.isRecord())
+        return;
+    if (m_pending.contains(methodOf(envelope)))
+        m_modelGame->checkWait();
+    else
+        start({ envelope, std::move(sender) });
+}
+
+void NetConnect::start(const Pending& record)
+{
+    // Each sending has its own copy, so that a late failure of an earlier one is told apart.
+    const Value envelope = record.envelope.copyValues();
+    const String method = methodOf(envelope);
+    m_pending[method] = { envelope, record.sender };
+
+    if (!m_modelGame->onLine) {
+        if (const Value answer = TestServer::getReData(method)) {
+            serverCall(answer);
+            return;
+        }
+        m_pending.erase(method);
+        endWithoutSuccess(record);
+        showAlert(String(kOffline) + method, { kCloses });
+        return;
+    }
+    if (!m_connection) { // Closed; a command of the retired game still had it.
+        m_pending.erase(method);
+        endWithoutSuccess(record);
+        return;
+    }
+    m_modelGame->curMethod = method;
+    if (const auto stage = Stage::current(); !isBackground(method) && stage && stage->isRunning())
+        m_modelGame->addWait(method);
+    envelope.set("mac", m_modelGame->mDeviceMAC);
+    envelope.set("ios_info", m_modelGame->mDeviceIDFA);
+    if (!isSilent(method))
+        m_currentMethod = method;
+    m_connection->call(m_service, envelope, { this, &NetConnect::serverCall },
+        [method](const Value&) { logLine("net", "the server could not handle " + method); });
+}
+
+// Replies
+
+void NetConnect::serverCall(const Value& reply)
+{
+    const Ref<NetConnect> alive(this);
+    const String method = methodOf(reply);
+    if (!m_pending.contains(method))
+        return;
+    if (reply["return_code"].toInt() == 0)
+        succeed(method, reply);
+    else
+        refuse(method, reply);
+}
+
+void NetConnect::succeed(const String& method, const Value& reply)
+{
+    Pending& entry = m_pending.find(method)->second;
+    if (m_currentMethod == method)
+        m_currentMethod.clear();
+    m_modelGame->deleteWait(method);
+    if (m_modelGame->isLost && randomUnit() > kKeptReplies) {
+        const Pending record = entry;
+        m_pending.erase(method);
+        start(record);
+        trace("delete: ", record.envelope);
+        return;
+    }
+    // The method stays pending until its command is done, however that ends.
+    entry.isAnswered = true;
+    const Pending record = entry;
+    const std::shared_ptr<void> end(nullptr, [&](void*) { forget(record); });
+    record.sender->receiveMessage(reply);
+    trace("return: ", record.envelope);
+}
+
+void NetConnect::refuse(const String& method, const Value& reply)
+{
+    Pending& entry = m_pending.find(method)->second;
+    entry.isAnswered = true;
+    const Pending record = entry;
+    const int code = reply["return_code"].toInt();
+    logLine("net", "refused: " + method + " with " + std::to_string(code));
+
+    MainEvent refused(RETURN_CODE_FAILD);
+    NativeLayer::instance().root().raise(refused);
+    m_modelGame->clearWait();
+    forget(record);
+    if (code != kNewConfig || isSilent(method))
+        endWithoutSuccess(record);
+    if (!isSilent(method))
+        explainCode(record, code, reply);
+}
+
+void NetConnect::explainCode(const Pending& record, int code, const Value& reply)
+{
+    if (const auto guide = runningGuide())
+        guide->noWait();
+    switch (code) {
+    case kRestart:
+        restartGame();
+        return;
+    case kNewConfig:
+        showAlert(serverText(reply, code),
+            { button(exitFunction()),
+                button(offerResend(
+                    record, [this, version = reply["data"]["cfg_version"]](const Value& envelope) {
+                        m_modelGame->cfgVersion = version.toText();
+                        envelope.set("cfg_version", version);
+                    })) });
+        return;
+    case kServerTextAndLogout:
+        showAlert(serverText(reply, code), { button(exitFunction()) });
+        return;
+    case kServerText:
+        showAlert(serverText(reply, code), { kCloses });
+        return;
+    case kLoginAgain:
+        m_modelGame->isLoginSDK = true;
+        break;
+    default:
+        break;
+    }
+    showAlert(Tools::getLanguageStr(code), { code >= kFirstLogoutCode ? button(exitFunction()) : kCloses });
+}
+
+// The shell tests for updates and starts the game again in this run.
+void NetConnect::restartGame()
+{
+#ifdef HAS_SOUNDS
+    SoundManager::instance().stopMusic();
+#endif
+    clear();
+    ViewManager::instance().closeAlertAll();
+    ViewManager::instance().clear();
+    if (const Ref<Stage> stage = Stage::current()) {
+        stage->dispose();
+        Stage::setCurrent(nullptr);
+    }
+    NativeSprite& root = NativeLayer::instance().root();
+    root.removeChildren(Disposal::Dispose);
+    MainEvent check(MainEvent::EVENT_CHECK_UPDATE_SERVER_CFG, false, false, Value(&root));
+    root.raise(check);
+}
+
+// Waiting and sending again
+
+void NetConnect::tick(int)
+{
+    const Ref<NetConnect> alive(this);
+    setServerTime(m_serverTime + kTickMs);
+    endLostOffers();
+    std::vector<String> expired;
+    for (auto& [method, record] : m_pending) {
+        if (record.waitedTicks >= m_modelGame->isResend)
+            expired.push_back(method);
+        else
+            ++record.waitedTicks;
+    }
+    for (const String& method : expired)
+        expire(method);
+}
+
+void NetConnect::expire(const String& method)
+{
+    const auto place = m_pending.find(method);
+    if (place == m_pending.end())
+        return;
+    const Pending record = place->second;
+    m_pending.erase(place);
+    if (isSilent(method)) {
+        m_modelGame->deleteWait(method);
+        endWithoutSuccess(record);
+        return;
+    }
+    m_modelGame->clearWait();
+    promptResend(record, NET_RECALL, kLostText);
+}
+
+Value NetConnect::offerResend(const Pending& record, Change change)
+{
+    const auto holder = make<Prompt>();
+    m_offers.push_back({ holder.get(), record });
+    return Value::function(
+        [channel = Weak(this), holder, change = std::move(change)](std::span<const Value>) {
+            if (const Ref<NetConnect> alive = channel.lock())
+                alive->resend(holder.get(), change);
+            return Value();
+        });
+}
+
+void NetConnect::promptResend(const Pending& record, std::string_view event, int text)
+{
+    const Value again = offerResend(record);
+    MainEvent prompt(event, false, true,
+        Value::record({ { "fun", again }, { "args", Value::list({ record.envelope }) } }));
+    if (NativeLayer::instance().root().raise(prompt))
+        return;
+    // An ordinary alert lies under the tutorial, which may be blocking touches for this very call.
+    const bool isSystem = event == NET_RECALL || runningGuide();
+    showAlert(Tools::getLanguageStr(text), { button(again) }, isSystem ? Alert::System : Alert::Ordinary);
+}
+
+void NetConnect::resend(const Object* holder, const Change& change)
+{
+    const auto place
+        = std::ranges::find(m_offers, holder, [](const Offer& offer) { return offer.holder.get(); });
+    if (place == m_offers.end())
+        return;
+    const Pending record = place->record;
+    m_offers.erase(place);
+    if (change)
+        change(record.envelope);
+    const String method = methodOf(record.envelope);
+    m_modelGame->deleteWait(method);
+    if (m_pending.contains(method)) // The player did not wait for this one.
+        endWithoutSuccess(record);
+    else
+        start(record);
+}
+
+// The prompt has gone without an answer, or another one took its place.
+void NetConnect::endLostOffers()
+{
+    std::vector<Pending> lost;
+    std::erase_if(m_offers, [&](const Offer& offer) {
+        if (offer.holder)
+            return false;
+        lost.push_back(offer.record);
+        return true;
+    });
+    for (const Pending& record : lost)
+        endWithoutSuccess(record);
+}
+
+void NetConnect::endWithoutSuccess(const Pending& record)
+{
+    if (const auto guide = runningGuide(); guide && !isSilent(methodOf(record.envelope)))
+        guide->noWait();
+    record.sender->failMessage(record.envelope);
+}
+
+void NetConnect::forget(const Pending& record)
+{
+    const auto place = m_pending.find(methodOf(record.envelope));
+    if (place != m_pending.end() && place->second.envelope.isSame(record.envelope))
+        m_pending.erase(place);
+}
+
+// Transport
+
+void NetConnect::statusChanged(Event& event)
+{
+    const Ref<NetConnect> alive(this);
+    const String code = event.data["code"].toText();
+    if (code == RemotingConnection::kCallFailed)
+        callFailed(event.data["request"]);
+    else if (code == RemotingConnection::kConnectionFailed)
+        raiseNetError();
+}
+
+void NetConnect::callFailed(const Value& request)
+{
+    m_modelGame->clearWait();
+    // Only for the call that the player waits for; the others end by their time-out.
+    const auto place = m_pending.find(m_currentMethod);
+    if (place == m_pending.end() || !place->second.envelope.isSame(request))
+        return;
+    const Pending record = place->second;
+    m_pending.erase(place);
+    promptResend(record, NET_CALL_FAILED, kCallFailedText);
+}
+
+void NetConnect::raiseNetError()
+{
+    m_modelGame->clearWait();
+    MainEvent error(MainEvent::EVENT_NET_ERROR, false, false, button(exitFunction()));
+    NativeLayer::instance().root().raise(error);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "standin/Player.h"
+
+// What one feature adds to the stand-in: its methods, and what a new player has of it. A feature is one file
+// in features/ with one constant of this class; nothing else names it.
+class Feature {
+public:
+    // Changes the player and gives the "data" of the reply; throws a Refusal to answer with its code.
+    using Method = Value (*)(Player& player, const Value& params);
+    using Begin = void (*)(Player& player);
+
+    Feature(std::initializer_list<std::pair<const char*, Method>> methods, Begin begin = nullptr);
+
+    static Method find(const String& method); // Null for one that nobody added.
+    static void beginAll(Player& player);
+};

@@ -1,0 +1,243 @@
+#include "standin/Player.h"
+
+#include "platform/app/Clock.h"
+#include "standin/Feature.h"
+
+namespace {
+
+constexpr int kStartGold = 5000, kStartCoins = 200;
+
+struct Currency {
+    std::string_view id;
+    int shortage; // The message that says so.
+};
+constexpr Currency kCurrencies[] { { "gold", 20256 }, { "coin", 20257 }, { "mark", 10143 }, { "soul", 20748 },
+    { "hell_token", 21128 }, { "horcrux_money", 20255 } };
+constexpr int kNoItems = 20255, kNoEnergy = 20616;
+
+const Currency* findCurrency(std::string_view id)
+{
+    const auto place = std::ranges::find(kCurrencies, id, &Currency::id);
+    return place == std::end(kCurrencies) ? nullptr : place;
+}
+
+// What a level needs: a fixed number for the first ones, then a curve.
+int levelNeed(const Value& fixed, const Value& curve, int lv)
+{
+    if (const Value need = fixed[lv + 1])
+        return need.toInt();
+    return curve[0].toInt() * lv * lv + curve[1].toInt() * lv + curve[2].toInt();
+}
+
+}
+
+Player::Player(Value tables)
+    : m_tables(std::move(tables))
+{
+    begin("guest", "1-01");
+}
+
+void Player::begin(const String& account, const String& zone)
+{
+    const double now = Clock::now();
+    m_record = Value::record({
+        { "uid", "10001" },
+        { "zone", zone },
+        { "pf", "local" },
+        { "session_key", account },
+        { "sessionid", "standin" + numberToText(now) },
+        { "name", "" },
+        { "leader", "" },
+        { "lv", 1 },
+        { "exp", 0 },
+        { "vip_lv", 0 },
+        { "vip_exp", 0 },
+        { "gold", kStartGold },
+        { "coin", kStartCoins },
+        { "mark", 0 },
+        { "soul", 0 },
+        { "hell_token", 0 },
+        { "horcrux_money", 0 },
+        { "energy", Value::date(now - 1e9) }, // Long enough ago to be full.
+        { "add_time", Value::date(now) },
+        { "login_time", Value::date(now) },
+        { "avatars", Value::record() },
+        { "bag", Value::record() },
+        { "task", Value::record() },
+        { "records", Value::record() },
+        { "pf_info", Value::record() },
+        { "attrs", Value::record({ { "energy_extra", 0 } }) },
+    });
+    notes.clear();
+    Feature::beginAll(*this);
+    syn();
+}
+
+int Player::count(const String& id) const
+{
+    return findCurrency(id) ? m_record[id].toInt() : m_record["bag"][id].toInt();
+}
+
+void Player::set(const String& key, Value value)
+{
+    m_record.set(key, std::move(value));
+    m_fields.insert(key);
+}
+
+void Player::gain(const Value& counts)
+{
+    for (const auto& [id, count] : counts.entries())
+        gain(id.toText(), count.toInt());
+}
+
+void Player::gain(const String& id, int count)
+{
+    if (findCurrency(id)) {
+        set(id, m_record[id].toInt() + count);
+    } else if (id == "exp") {
+        gainExp(count);
+    } else if (id == "vip_exp") {
+        gainVipExp(count);
+    } else if (id == "vip_lv") {
+        set("vip_lv", std::max(count, m_record["vip_lv"].toInt()));
+    } else if (id == "energy") {
+        const int extra = m_record["attrs"]["energy_extra"].toInt() + count;
+        m_record["attrs"].set("energy_extra", std::min(extra, constant("energy_config")[6].toInt()));
+        m_fields.insert("energy");
+    } else if (id.starts_with('A')) {
+        gainHero(id);
+    } else {
+        m_record["bag"].set(id, m_record["bag"][id].toInt() + count);
+        m_items.insert(id);
+    }
+}
+
+void Player::pay(const String& id, int count)
+{
+    assert(count >= 0);
+    if (this->count(id) < count) {
+        const Currency* currency = findCurrency(id);
+        throw Refusal { currency ? currency->shortage : kNoItems };
+    }
+    if (count > 0)
+        gain(id, -count);
+}
+
+void Player::pay(const Value& counts)
+{
+    for (const auto& [id, count] : counts.entries())
+        pay(id.toText(), count.toInt());
+}
+
+void Player::gainExp(int exp)
+{
+    const Value fixed = constant("up_exp"), curve = constant("exp_config");
+    int lv = this->lv();
+    int have = m_record["exp"].toInt() + exp;
+    for (int need = levelNeed(fixed, curve, lv); have >= need && lv < curve[3].toInt();
+         need = levelNeed(fixed, curve, lv)) {
+        have -= need;
+        gain("energy", constant("energy_config")[5].toInt());
+        ++lv;
+    }
+    set("lv", lv);
+    set("exp", have);
+}
+
+void Player::gainVipExp(int exp)
+{
+    const int have = m_record["vip_exp"].toInt() + exp;
+    int lv = m_record["vip_lv"].toInt();
+    while (m_tables["vip"].has(lv + 1) && have >= m_tables["vip"][lv + 1]["need_exp"].toInt())
+        ++lv;
+    set("vip_exp", have);
+    set("vip_lv", lv);
+}
+
+void Player::gainHero(const String& id)
+{
+    const Value row = m_tables["avatar"][id];
+    if (row.isNone())
+        throw Refusal { kNoItems };
+    const int star = row["starMin"].toInt();
+    if (hero(id)) { // A second one becomes fragments.
+        gain(row["starNeed"].toText(), constant("star_fragment")[star][2].toInt());
+        return;
+    }
+    m_record["avatars"].set(id,
+        Value::record({ { "lv", 1 }, { "exp", 0 }, { "star", star }, { "rank", 0 }, { "god", 0 },
+            { "turn", 0 }, { "turns", Value::list({ 1, 0 }) }, { "skills", Value::list({ 1, 0, 0, 0, 0 }) },
+            { "s_rank", Value::list({ 0, 0, 0, 0, 0, 0, 0, 0 }) } }));
+    heroChanged(id);
+}
+
+void Player::trainTeam(const Value& team, int exp)
+{
+    const int cap = std::max(lv(), constant("avatar_exp_config")[3].toInt());
+    const auto need
+        = [&](int lv) { return levelNeed(constant("avatar_up_exp"), constant("avatar_exp_config"), lv); };
+    for (const Value& row : team.items())
+        for (const Value& id : row.items()) {
+            const Value own = hero(id.toText());
+            if (own.isNone())
+                continue;
+            int lv = own["lv"].toInt();
+            int have = own["exp"].toInt() + exp;
+            for (; lv < cap && have >= need(lv); ++lv)
+                have -= need(lv);
+            own.set("lv", lv);
+            own.set("exp", std::min(have, need(lv)));
+            heroChanged(id.toText());
+        }
+}
+
+double Player::energyPeriod() const { return constant("energy_config")[2].toNumber(1) * 60'000; }
+
+int Player::energyMax() const
+{
+    return constant("energy_config")[0].toInt() + lv() * constant("energy_config")[1].toInt();
+}
+
+int Player::energy() const
+{
+    const double grown = (Clock::now() - m_record["energy"].dateMs()) / energyPeriod();
+    return std::min(numberToInt(grown), energyMax()) + attrs()["energy_extra"].toInt();
+}
+
+void Player::spendEnergy(int count)
+{
+    if (energy() < count)
+        throw Refusal { kNoEnergy };
+    const int extra = std::min(count, attrs()["energy_extra"].toInt());
+    attrs().set("energy_extra", attrs()["energy_extra"].toInt() - extra);
+    const double full = Clock::now() - energyMax() * energyPeriod();
+    set("energy",
+        Value::date(std::max(m_record["energy"].dateMs(), full) + (count - extra) * energyPeriod()));
+}
+
+Value Player::syn()
+{
+    const Value delta = Value::record();
+    const auto take = [&](std::string_view key) { delta.set(key, m_record[key]); };
+    for (const String& key : std::exchange(m_fields, {}))
+        take(key);
+    if (delta.has("exp") || delta.has("lv")) {
+        take("exp");
+        take("lv");
+    }
+    if (delta.has("vip_exp") || delta.has("vip_lv")) {
+        take("vip_exp");
+        take("vip_lv");
+    }
+    if (delta.has("energy"))
+        delta.set("energy_extra", attrs()["energy_extra"]);
+    if (!m_items.empty())
+        delta.set("bag", Value::record());
+    for (const String& id : std::exchange(m_items, {}))
+        delta["bag"].set(id, m_record["bag"][id]);
+    if (!m_heroes.empty())
+        delta.set("avatars", Value::record());
+    for (const String& id : std::exchange(m_heroes, {}))
+        delta["avatars"].set(id, hero(id));
+    return delta;
+}

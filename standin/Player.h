@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/value/Value.h"
+
+#include <map>
+#include <set>
+
+// A request that the server refuses: a message id, or 10000 and up with their own meaning to the client.
+struct Refusal {
+    int code;
+    String text = {}; // For code 10000: what the client shows.
+};
+
+// The one player whom the stand-in keeps, in the form in which the login reply gives it. Whatever changes
+// goes through the operations here, so that syn() can tell it to the client.
+class Player {
+public:
+    explicit Player(Value tables);
+
+    void begin(
+        const String& account, const String& zone); // From nothing; features add what a new player has.
+
+    const Value& tables() const { return m_tables; }
+    Value constant(std::string_view key) const { return m_tables["system_simple"][key]; }
+    const Value& record() const { return m_record; }
+    Value attrs() const { return m_record["attrs"]; }
+    int lv() const { return m_record["lv"].toInt(); }
+    Value hero(const String& id) const
+    {
+        return m_record["avatars"][id];
+    } // Change it, then call heroChanged().
+    void heroChanged(const String& id) { m_heroes.insert(id); }
+
+    // An id is a currency, "exp", "vip_exp", "energy", an item or a hero.
+    int count(const String& id) const;
+    void gain(const String& id, int count);
+    void gain(const Value& counts); // By id.
+    void pay(const String& id, int count); // Refuses when there is less.
+    void pay(const Value& counts);
+
+    int energy() const;
+    void spendEnergy(int count);
+    // To each hero of a line-up.
+    void trainTeam(const Value& team, int exp);
+
+    // "syn_data": all that changed since the last time.
+    Value syn();
+
+    std::map<String, String> accounts; // Passwords by name; they outlive the role.
+    String serverAddress; // For replies that hold an address.
+    Value notes = Value::record(); // What a feature keeps between two requests; never sent.
+
+private:
+    void set(const String& key, Value value);
+    void gainExp(int exp);
+    void gainVipExp(int exp);
+    void gainHero(const String& id);
+    double energyPeriod() const;
+    int energyMax() const;
+
+    const Value m_tables;
+    Value m_record;
+    std::set<String> m_fields, m_items, m_heroes; // Changed.
+};

@@ -1,0 +1,60 @@
+#include "platform/app/Clock.h"
+#include "standin/Feature.h"
+
+// Red points, the tutorial's progress, the thief and more energy.
+namespace {
+
+constexpr int kThiefGold = 500, kNoMoreToday = 20278;
+
+Value redPoints(Player&, const Value&)
+{
+    return Value::record({ { "msg_new_num", 0 }, { "grave_report", Value::list() } });
+}
+
+Value saveGuide(Player& player, const Value& params)
+{
+    if (params["code"] == -1)
+        player.attrs()["guide"].erase(params["gid"]);
+    else
+        player.attrs()["guide"].set(params["gid"], params["code"]);
+    return {};
+}
+
+Value catchThief(Player& player, const Value&)
+{
+    const Value thief = player.attrs()["thief"];
+    if (thief["num"].toInt() >= player.constant("thief")["num"].toInt())
+        return {};
+    player.gain("gold", kThiefGold);
+    thief.set("num", thief["num"].toInt() + 1);
+    thief.set("t", Value::date(Clock::now() + 600'000));
+    return Value::record({ { "syn_data", player.syn() }, { "thief", thief } });
+}
+
+Value buyEnergy(Player& player, const Value&)
+{
+    const int bought = player.attrs()["energy_buy"].toInt();
+    const Value config = player.constant("energy_config"), prices = player.constant("energy_price");
+    const int more = player.tables()["vip"][player.record()["vip_lv"]]["energy_buy"].toInt();
+    if (bought >= config[4].toInt() + more)
+        throw Refusal { kNoMoreToday };
+    player.pay("coin", prices[std::min(bought, prices.size() - 1)].toInt());
+    player.gain("energy", config[7].toInt());
+    player.attrs().set("energy_buy", bought + 1);
+    return Value::record({ { "syn_data", player.syn() }, { "energy_buy", bought + 1 } });
+}
+
+const Feature kCity { {
+                          { "user.syn_red_point", redPoints },
+                          { "user.do_guide", saveGuide },
+                          { "user.thief_gift", catchThief },
+                          { "user.energy_buy", buyEnergy },
+                      },
+    [](Player& player) {
+        player.attrs().set("guide", Value::record());
+        player.attrs().set("energy_buy", 0);
+        player.attrs().set("everyday_task", Value::record());
+        player.attrs().set("thief", Value::record({ { "num", 0 }, { "t", Value::date(Clock::now()) } }));
+    } };
+
+}
