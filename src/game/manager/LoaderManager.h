@@ -17,8 +17,7 @@ public:
 
     enum class State { Loading, Complete, Failed };
 
-    // A file. What it holds depends on its extension; mod, png and jpg lie in the picture or, for modules, in
-    // the bytes.
+    // A file. Where its content is depends on the extension.
     struct Source final : Object {
         String url;
         String type;
@@ -65,12 +64,12 @@ private:
     struct Waiting {
         Ref<Group> group;
         GroupLoaded fun;
+        std::set<String> left; // Files that are not in.
     };
 
     void start(const String& url, std::string_view type);
     void finish(const Ref<Source>& source);
-    void answer(const Ref<Source>& source);
-    void answerGroups();
+    void answerGroups(const Source& source);
     void startWaiting();
 
     std::map<String, Ref<Source>> m_pool;

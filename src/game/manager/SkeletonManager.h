@@ -39,7 +39,8 @@ public:
     String getRandomLibRes(); // The id of an effect; "" while the library has none.
 
 private:
-    void packageLoaded(const String& name);
+    bool holds(const String& name) const;
+    bool decode(const String& name);
 
     SkeletonFactory m_factory;
     std::deque<String> m_packages;

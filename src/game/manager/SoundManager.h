@@ -46,14 +46,14 @@ private:
     };
     using Requests = std::vector<Request>;
 
-    void initMusic();
     void startMusic(double pos, double vol);
     void musicEnded(Event& event);
+    void speak(Sound& voice, double vol, bool isBreak);
     void loadMusic();
     void musicLoaded();
     void loadSounds();
     void soundsLoaded();
-    void queue(const Requests& requests, void (SoundManager::*done)());
+    void load(const Requests& requests, void (SoundManager::*done)());
 
     bool _isSound = true;
     bool _isMusic = true;

@@ -28,7 +28,6 @@ public:
     void setSize(double factor);
     void setScale(double factor);
     void setColor(const Value& color); // 0xRRGGBB, which fades out, or a record {co1, co1v, co2, co2v}.
-    static String getBlendStr(int code);
 
     // For the developers' console.
     static Value getRndAttrs();

@@ -35,9 +35,8 @@ public:
     virtual void stop(); // It darkens until it plays again.
     virtual void armMovementHandler(Event& event); // An action has ended.
     virtual void removeArmatureEvent();
-    virtual void addedToStageHandler(Event& event);
+    virtual void addedToStageHandler();
     virtual void remove();
-    virtual void restore(Event& event);
     virtual void clearTween(double fadeTime = 0.3);
     virtual void clear();
 
@@ -45,13 +44,18 @@ public:
     std::string_view typeName() const override { return "skeletoneffect"; }
 
 protected:
+    virtual bool isUnit() const { return false; } // Of a battle; those are never hidden.
     const String& animationName() const { return m_animationName; } // What start() plays.
     void setAnimationName(const String& name) { m_animationName = name; }
     SkeletonClock& clock() const { return *m_clock; }
 
 private:
-    void leftStage(Event& event);
+    void skeletonBuilt(Ref<Skeleton> skeleton);
     void giveBlendBack();
+    void armatureEvent(Event& event);
+    void addedEvent(Event& event);
+    void removedEvent(Event& event);
+    void restore(Event& event); // It came back in time.
 
     String m_animationName;
     SkeletonClock* m_clock; // The battle's or the global one; both outlive it.
