@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
+#include "game/manager/SoundManager.h"
 #include "game/manager/TimeManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
@@ -14,11 +15,6 @@
 #include "platform/display/Stage.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/net/Remoting.h"
-
-#if __has_include("game/manager/SoundManager.h") // Until the sounds are there.
-#include "game/manager/SoundManager.h"
-#define HAS_SOUNDS 1
-#endif
 
 namespace {
 
@@ -271,9 +267,7 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
 // The shell tests for updates and starts the game again in this run.
 void NetConnect::restartGame()
 {
-#ifdef HAS_SOUNDS
     SoundManager::instance().stopMusic();
-#endif
     clear();
     ViewManager::instance().closeAlertAll();
     ViewManager::instance().clear();
