@@ -96,6 +96,9 @@ public:
     void dropOne(const Value& _attrs);
 
 private:
+    Ref<Node> newOfKind(const Value& attrs);
+    Ref<Node> newGroup(const Value& attrs);
+
     Weak<EffectLayer> _stage;
     Ref<Animatable> m_ticker;
     std::deque<Notice> m_notices;
@@ -104,5 +107,5 @@ private:
     double m_lastTimeMs = -1;
     std::map<const Node*, Ref<Timer>> m_flickers;
     Ref<Node> _test;
-    int m_groupDepth = 0; // A group of effects may hold groups.
+    int m_groupDepth = 0; // Of groups of effects being built.
 };

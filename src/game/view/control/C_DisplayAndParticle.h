@@ -26,7 +26,7 @@ private:
         Ref<Container> sb; // Holds the thing during a flight.
     };
 
-    void follow(Event& event);
+    void framePassed(Event& event);
 
     std::map<String, Entry> m_pool;
 };

@@ -26,6 +26,4 @@ public:
 private:
     void ENTER_FRAME(Event& event);
     void flyLater();
-
-    Ref<Animatable> m_flight; // Waits for its time.
 };

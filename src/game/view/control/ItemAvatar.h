@@ -6,4 +6,6 @@
 class ItemAvatar : public ItemBase {
 public:
     ItemAvatar();
+
+    bool isRandom = false; // A tap plays the next idle action.
 };
