@@ -393,10 +393,13 @@ void HttpServer::expect(Trouble trouble)
 
 void HttpServer::releaseAnswers()
 {
-    asio::post(m_state->context, [state = m_state.get()] {
+    std::promise<void> done; // A test's next step waits for the answers only once they are on their way.
+    asio::post(m_state->context, [state = m_state.get(), &done] {
         for (const auto& release : std::exchange(state->heldBack, {}))
             release();
+        done.set_value();
     });
+    done.get_future().wait();
 }
 
 void HttpServer::refuse(bool refuses)
