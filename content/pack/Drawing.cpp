@@ -74,10 +74,15 @@ template <class Shows> Extent extent(int length, const Shows& shows)
 
 [[noreturn]] void failDrawing(const Source& drawing, const GError* error)
 {
-    const std::string_view message = error ? error->message : "cannot be drawn";
+    std::string_view message = error ? error->message : "cannot be drawn";
     int line = 1;
     if (const size_t place = message.find("line "); place != std::string_view::npos)
         std::from_chars(message.data() + place + 5, message.data() + message.size(), line);
+    constexpr std::string_view kBegin = "of data: ";
+    if (const size_t place = message.find(kBegin); place != std::string_view::npos)
+        message.remove_prefix(place + kBegin.size());
+    while (message.ends_with('\n'))
+        message.remove_suffix(1);
     throw SourceFault(drawing.path, line, message);
 }
 

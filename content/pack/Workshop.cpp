@@ -18,16 +18,26 @@ namespace {
 
 constexpr const char* kMissing = "missing";
 
-// Files are shared by many steps, and each is read once a run.
 struct KnownFile {
     String digest;
     std::shared_ptr<const Bytes> content;
 };
 
+// Files are shared by many steps, and each is read once a run.
+struct KnownFiles {
+    std::mutex mutex;
+    std::map<fs::path, KnownFile> files;
+};
+
+KnownFiles& knownFiles()
+{
+    static KnownFiles known;
+    return known;
+}
+
 KnownFile knownFile(const fs::path& path)
 {
-    static std::mutex mutex;
-    static std::map<fs::path, KnownFile> files;
+    auto& [mutex, files] = knownFiles();
     {
         const std::lock_guard lock(mutex);
         if (const auto found = files.find(path); found != files.end())
@@ -252,6 +262,7 @@ bool runSteps(const std::vector<Step>& steps, const PackFolders& folders, const 
     });
     removeLeftovers(before, now, folders);
     writeMade(file, tool, now);
+    knownFiles().files.clear();
 
     std::sort(faults.begin(), faults.end());
     faults.erase(std::unique(faults.begin(), faults.end()), faults.end());
