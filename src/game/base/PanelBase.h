@@ -119,7 +119,10 @@ public:
     virtual void close_Click(Event& event);
     virtual void alert_Click(Event& event);
 
-    std::string_view typeName() const override { return m_className.empty() ? "panel" : m_className; }
+    std::string_view typeName() const override
+    {
+        return m_className.empty() ? std::string_view("panel") : m_className;
+    }
 
     ModelGame* const _gameModel;
     ModelGuide* const _guideModel; // Null before the tutorial model is registered.
