@@ -1,22 +1,17 @@
-#include "GameTest.h"
+#include "ServerTest.h"
 
-#include "game/base/CommandBase.h"
-#include "game/base/Component.h"
 #include "game/base/NetConnect.h"
 #include "game/data/AvatarData.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/CommandManager.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/app/Log.h"
 #include "platform/native/NativeLayer.h"
-#include "standin/Standin.h"
 
 namespace {
 
-constexpr int kPatience = 20; // Seconds.
+constexpr int kPatience = 20; // Seconds; the setting of the fixture.
 constexpr int kLostText = 20339, kCallFailedText = 10223;
 
 class TestView final : public Component { };
@@ -43,14 +38,12 @@ public:
     std::function<void()> onReply;
 };
 
-class Channel : public GameTest {
+class Channel : public ServerTest {
 protected:
     Channel()
     {
         LogCapture::begin();
-        game.onLine = true;
-        game.isResend = kPatience;
-        connect();
+        connectCommand();
         for (const std::string_view name : { NetConnect::RETURN_CODE_FAILD, NetConnect::NET_RECALL,
                  NetConnect::NET_CALL_FAILED, MainEvent::EVENT_CHECK_UPDATE_SERVER_CFG })
             stage.on(name, [this](Event& event) {
@@ -65,17 +58,13 @@ protected:
     {
         DispatchManager::instance().unregisterListener(MainEvent::EXIT_GAME, m_exit);
         manager.unregister(*m_view);
-        manager.unregisterServer();
-        ViewManager::instance().closeAlertAll();
         LogCapture::end();
-        game.onLine = game.isLost = game.isLoginSDK = false;
     }
 
-    void connect()
+    void connectCommand()
     {
         if (m_view)
             manager.unregister(*m_view);
-        manager.registerServer(server.address("/gateway/?v=1.4.0"), "http_api");
         m_view = make<TestView>();
         command = manager.regsiter<TestCommand, ServerBase>(*m_view);
     }
@@ -84,7 +73,6 @@ protected:
         for (int second = 0; second < count; ++second)
             app.step(1);
     }
-    void answers() { app.run(0.2); }
 
     std::vector<Value> sent(const String& method) { return server.received(method); }
 
@@ -100,7 +88,6 @@ protected:
         function.call();
     }
 
-    Standin server;
     CommandManager& manager = CommandManager::instance();
     NativeSprite& stage = NativeLayer::instance().root();
     Ref<TestCommand> command;
@@ -294,6 +281,7 @@ TEST_F(Channel, startsTheGameAgainInTheSameRun)
     EXPECT_THAT(command->heard, testing::EndsWith("-late"));
 
     connect();
+    connectCommand();
     server.http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy" });
     command->send("user.shop_buy", "buy");
     events.clear();
