@@ -1,9 +1,14 @@
 #include "game/utils/Tools.h"
 
+#include "game/data/AvatarConfig.h"
+#include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
-#include "game/data/WarriorData.h"
 #include "game/manager/ModelManager.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "platform/display/Image.h"
 
 namespace {
 
@@ -41,6 +46,27 @@ const Currency* findCurrency(std::string_view key)
     const auto found = std::find_if(std::begin(kCurrencies), std::end(kCurrencies),
         [key](const Currency& currency) { return currency.key == key; });
     return found == std::end(kCurrencies) ? nullptr : found;
+}
+
+// Known, but no rewards: they have no icon of their own.
+bool isReward(const Currency& currency) { return currency.key != "hor_wash" && currency.key != "wager"; }
+
+const char* const kShowsDescription = "show_description";
+
+template <class Unit> Ref<Unit> tagged(Ref<Unit> record, bool isTouch)
+{
+    if (isTouch)
+        record->tag = kShowsDescription;
+    return record;
+}
+
+Ref<WarriorData> unitForIcon(const String& id, int count)
+{
+    if (!id.starts_with('A'))
+        return make<WarriorData>(Value::record({ { "id", id }, { "count", count } }));
+    const auto config = refCast<AvatarConfig>(WarriorData::getConfig(id));
+    return make<AvatarData>(
+        Value::record({ { "id", id }, { "count", count }, { "star", config ? config->starMin : 0 } }));
 }
 
 String textOrNone(int text) { return text ? Tools::getLanguageStr(text) : String(); }
@@ -99,4 +125,40 @@ String Tools::formatWarriorId(const String& id)
         return id;
     const auto user = ModelManager::instance().getModel<ModelUser>();
     return user && !user->leader.empty() ? user->leader : kFirstLeader;
+}
+
+Ref<Node> Tools::getIcon(
+    Container& parent, const String& id, int count, bool isSmall, bool isTouch, bool isStar)
+{
+    const int type = EquipData::getType(id);
+    if (type == EquipConfig::AVATAR) {
+        const auto icon = make<ItemIcon>();
+        parent.addChild(icon);
+        icon->setData(Value::owning(tagged(unitForIcon(id, count), isTouch)));
+        if (isStar && id.starts_with('A'))
+            icon->showStarAndLv();
+        return icon;
+    }
+    if (type == EquipConfig::UNDEFINE) {
+        const auto currency = findCurrency(id);
+        if (!currency || !isReward(*currency))
+            return nullptr;
+        if (isSmall) {
+            const auto image = getImage(currency->smallIcon);
+            parent.addChild(image);
+            return image;
+        }
+    }
+    const auto icon = make<ItemEquip>();
+    parent.addChild(icon);
+    icon->setData(Value::owning(tagged(make<EquipData>(id, count), isTouch)));
+    return icon;
+}
+
+Ref<Image> Tools::getVipIcon(int n)
+{
+    const auto game = ModelManager::instance().getModel<ModelGame>();
+    if (n != 0 && (!game || game->cfg_Vip[n].isNone()))
+        return nullptr;
+    return getImage("ui_bg_viplv" + fillString(n, 4));
 }

@@ -6,13 +6,9 @@
 #include <variant>
 
 class C_HtmlText;
-class Image;
-class NineSlice;
 class NineSliceTextures;
 class Quad;
-class SliceNode;
 class Texture;
-class ThreeSlice;
 class ThreeSliceTextures;
 
 // The push button of every screen. After a tap it ignores touches for half a second.
@@ -33,6 +29,7 @@ public:
 
     // Any other texture is shown as a plain picture. Without overShow it has no pressed look.
     explicit C_Button(const String& text = {}, const String& source = {}, bool overShow = true);
+    ~C_Button() override;
 
     String text() const; // "" without a label.
     void setText(const String& text);
@@ -42,10 +39,7 @@ public:
     void setHAlign(const String& align);
     void setVAlign(const String& align);
     void textOffset(double x, double y); // Until the next change of size, text or font size.
-    const Ref<C_HtmlText>& label() const
-    {
-        return m_textField;
-    } // Null before it is on the stage, and without a text.
+    const Ref<C_HtmlText>& label() const { return m_textField; } // Null without a text.
     virtual void resize(); // Puts the label back into its place.
 
     // Of the skin, without the button's own scale. Known before the button is on the stage.
@@ -79,25 +73,23 @@ public:
     std::string_view typeName() const override { return "button"; }
 
 private:
-    using Look = std::variant<std::monostate, Ref<Texture>, Ref<ThreeSliceTextures>, Ref<NineSliceTextures>>;
+    using Look = std::variant<Ref<Texture>, Ref<ThreeSliceTextures>, Ref<NineSliceTextures>>;
     static Ref<Node> makeSkin(const String& source);
     static Look lookOf(const Node& skin);
     static void setLook(Node& skin, const Look& look);
+
+    void build();
+    void makeLabel();
     Node& pressedSkin(); // Made at first use; for most buttons the skin itself.
-    void addLabel(const String& text);
-    void showState();
     void sizeChanged();
 
     String m_text, m_source;
     bool m_overShow;
-    Ref<Texture> m_texture;
-    std::optional<double> m_wantedWidth, m_wantedHeight; // Set before the skin is there.
     bool m_isDown = false;
     bool m_isEnabled = true;
-    bool m_showsPressedSkin = false; // Disabled, with the pressed skin.
     std::optional<double> m_triggeredMs;
     Ref<Node> m_normal, m_over;
-    Look m_look;
+    Look m_look; // That of the enabled button.
     Ref<C_HtmlText> m_textField;
     Ref<Node> m_light;
     Ref<Quad> m_quad;

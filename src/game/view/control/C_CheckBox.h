@@ -18,16 +18,13 @@ public:
     void setFontSize(int size);
 
     void init() override;
-    void clear() override;
 
 private:
+    void layout();
     void onBox(Event& event);
 
-    String m_text;
-    const String m_skin;
-    int m_fontSize = 25;
+    const Ref<C_Button> m_box;
+    const Ref<Image> m_tick;
+    const Ref<C_TextField> m_label;
     bool m_isSelect = false;
-    Ref<C_Button> m_box;
-    Ref<Image> m_tick;
-    Ref<C_TextField> m_label;
 };

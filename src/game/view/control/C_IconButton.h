@@ -2,6 +2,8 @@
 
 #include "game/view/control/C_Button.h"
 
+class Image;
+
 // A button with an icon at its left and the label in the space beside it.
 class C_IconButton final : public C_Button {
 public:
@@ -18,7 +20,6 @@ public:
     void clear() override;
 
 private:
-    String m_iconName;
     const double m_gap, m_iconGap;
     Ref<Image> m_icon;
 };

@@ -9,7 +9,7 @@ class WebView;
 class C_NativeWebView final : public Component {
 public:
     // The rectangle is in the tree's units.
-    C_NativeWebView(String address, const Rect& rect, Callback<void()> complete = {},
+    C_NativeWebView(const String& address, const Rect& rect, Callback<void()> complete = {},
         Callback<void()> locationChange = {});
     ~C_NativeWebView() override;
 

@@ -17,6 +17,7 @@ public:
     C_TextField(const String& text, double w = kEstimated, double h = kEstimated, int size = 25,
         uint32_t color = 0x030205, std::string_view hAlign = "left", std::string_view vAlign = "top",
         bool isLinkText = false);
+    ~C_TextField() override;
 
     const String& text() const { return m_textField->text(); }
     virtual void setText(const String& text) { m_textField->setText(text); }

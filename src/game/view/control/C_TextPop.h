@@ -40,7 +40,6 @@ private:
     void initChat();
     void initGuide();
     void placeText(const String& markup, double boxHeight);
-    void open();
     void close();
 
     const double m_baseWidth;
@@ -53,6 +52,5 @@ private:
     double m_width = 0, m_height = 0; // Of the last show.
     int m_holdSeconds = 0;
     bool m_isPlaying = false;
-    Ref<Animatable> m_step;
     Callback<void()> m_fun;
 };

@@ -2,13 +2,10 @@
 
 #include "game/base/Component.h"
 
+#include <vector>
+
 class C_Button;
-class C_HtmlText;
 class C_TextField;
-class Image;
-class ItemEquip;
-class ModelUser;
-class NineSlice;
 
 // The currency boxes at the top of the screens. They keep themselves current; several bars may be alive at
 // once. Screens make one and add it like any control.
@@ -40,19 +37,30 @@ public:
     void clear() override;
 
 private:
-    struct Amount {
+    struct Box {
+        Ref<Container> node;
         Ref<C_TextField> text;
         Ref<C_Button> add;
-        Ref<NineSlice> box;
         bool isPulsing = false;
     };
+    enum Kind : uint8_t { Gold, Coin, Energy, Wager };
+    static const std::vector<Kind>& kindsOf(int type);
 
+    void build(Kind kind, double x);
+    void addWager(Container& box);
+    void showAmount(Kind kind, int amount);
     void UPDATE_HEAD(const Value& data);
     void UPDATE_LVUP(const Value& data);
     void tick(int seconds);
 
+    void open(Kind kind);
+    void onBoxTouch(Kind kind, Event& event);
+    void onEnergyTouch(Event& event);
+    bool isOver(const Touch& touch) const;
+
     const int m_type;
     const double m_gap;
     const String m_tickName;
-    Amount m_gold, m_coin;
+    std::array<Box, 4> m_boxes;
+    bool m_showsDescription = false;
 };
