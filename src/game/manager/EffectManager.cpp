@@ -25,7 +25,7 @@ constexpr double kSlowest = 0.2; // So much longer than that.
 // Toasts
 const char* const kToastSkin = "ui_bg_effect_0000";
 constexpr double kToastCap = 55, kToastMiddle = 150;
-constexpr double kToastMargin = 100, kToastTextY = 15;
+constexpr double kToastMargin = 100, kToastTextY = 15, kToastEdge = 15;
 constexpr std::string_view kToastName = "center";
 constexpr double kRepeatMs = 1500;
 constexpr double kSeriesSeconds = 0.5;
@@ -145,13 +145,17 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     toast->addChild(text);
     const Rect bounds = text->textBounds();
     const double middle = bounds.x + bounds.width / 2;
+    // Long ones shrink, so that their ends stay on the screen.
+    const double widest = game()->stageWidth - 2 * kToastEdge;
+    const double fit = bounds.width > widest ? widest / bounds.width : 1;
+    text->setScale(fit);
     if (isAddBg) {
         const auto skin = Tools::getThreeSliceImage(kToastSkin, kToastCap, kToastMiddle);
-        skin->setWidth(bounds.width + kToastMargin);
+        skin->setWidth(bounds.width * fit + kToastMargin);
         skin->setPivotX(skin->width() / 2);
         toast->addChildAt(skin, 0);
         text->setPivotX(middle);
-        text->setY(kToastTextY);
+        text->setY(kToastTextY + (1 - fit) * bounds.height / 2);
     } else {
         text->setPivot(middle, bounds.y + bounds.height / 2);
     }

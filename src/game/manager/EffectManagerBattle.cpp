@@ -75,8 +75,9 @@ void EffectManager::popText(const Value& _attrs)
         }
     }
     const double fontSize = isPlain ? std::min<double>(ModelFight::POP_SIZE_MAX, size) : size;
+    // White, as the colours of the glyphs are multiplied with it.
     const auto text = Tools::getTextField(
-        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, color);
+        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, 0xFFFFFF);
     text->setFontVertexColors(glyphColor, glyphColor);
     text->setSkewX(skew);
     text->setFontName(kFont);
