@@ -6,21 +6,12 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/view/control/C_Alert.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/app/Log.h"
 #include "platform/display/Touch.h"
 #include "platform/native/TextInput.h"
-
-#if __has_include("game/view/control/C_Alert.h")
-#include "game/view/control/C_Alert.h"
-#else
-class C_Alert : public PanelBase {
-public:
-    bool isSystem = false;
-    bool show(const String&, const String&, const Value&, const Value&, const String&, int) { return false; }
-};
-#endif
 
 namespace {
 
