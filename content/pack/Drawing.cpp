@@ -1,5 +1,6 @@
 #include "pack/Drawing.h"
 
+#include "pack/Surface.h"
 #include "platform/display/ImageFile.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
@@ -187,35 +188,21 @@ Picture renderDrawing(const Source& drawing, const String& filledText, double de
         failDrawing(drawing, error);
 
     gboolean hasWidth, hasHeight, hasBox;
-    RsvgLength width, height;
+    RsvgLength statedWidth, statedHeight;
     RsvgRectangle box;
-    rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &width, &hasHeight, &height, &hasBox, &box);
+    rsvg_handle_get_intrinsic_dimensions(
+        handle.get(), &hasWidth, &statedWidth, &hasHeight, &statedHeight, &hasBox, &box);
     if (!hasBox)
         drawing.fail("<svg", "the drawing has no viewBox");
-    DecodedImage image { static_cast<int>(std::ceil(box.width * density - 0.01)),
-        static_cast<int>(std::ceil(box.height * density - 0.01)), {} };
-    if (image.width < 1 || image.height < 1 || image.width > kMostPixels || image.height > kMostPixels)
+    const int width = static_cast<int>(std::ceil(box.width * density - 0.01));
+    const int height = static_cast<int>(std::ceil(box.height * density - 0.01));
+    if (width < 1 || height < 1 || width > kMostPixels || height > kMostPixels)
         drawing.fail("viewBox", "the drawing is empty or too large");
-
-    const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.width, image.height), cairo_surface_destroy);
-    const std::unique_ptr<cairo_t, void (*)(cairo_t*)> context(cairo_create(surface.get()), cairo_destroy);
+    const Surface surface = makeSurface(width, height);
     const RsvgRectangle viewport { 0, 0, box.width * density, box.height * density };
-    if (!rsvg_handle_render_document(handle.get(), context.get(), &viewport, &error))
+    if (!rsvg_handle_render_document(handle.get(), drawOn(surface).get(), &viewport, &error))
         failDrawing(drawing, error);
-    cairo_surface_flush(surface.get());
-
-    image.premultipliedPixels.resize(static_cast<size_t>(image.width) * image.height * 4);
-    const unsigned char* const pixels = cairo_image_surface_get_data(surface.get());
-    const int stride = cairo_image_surface_get_stride(surface.get());
-    for (int y = 0; y < image.height; ++y) {
-        const auto row = reinterpret_cast<const uint32_t*>(pixels + static_cast<ptrdiff_t>(y) * stride);
-        uint8_t* out = image.premultipliedPixels.data() + static_cast<size_t>(y) * image.width * 4;
-        for (int x = 0; x < image.width; ++x)
-            for (const int shift : { 16, 8, 0, 24 })
-                *out++ = static_cast<uint8_t>(row[x] >> shift);
-    }
-    return cutToContent(image, density, { box.x, box.y, box.width, box.height });
+    return cutToContent(imageOf(surface), density, { box.x, box.y, box.width, box.height });
 }
 
 Picture readPhoto(const Source& file, double density)

@@ -125,18 +125,18 @@ struct Framing {
     const char* suffix; // Of the texture's name.
     double width, height; // Of the texture, in units.
     double density;
+    double partDensity; // What the parts need to be as sharp, since they are shown enlarged.
     const char* ground; // A drawing behind the figure, or none.
 };
-constexpr Framing kHead { "portraits", "head", "", 86, 86, 2, "figures/portrait.svg" };
-constexpr Framing kWhole { "heroes", "whole", "_", 440, 560, 1.5, nullptr };
+constexpr Framing kHead { "portraits", "head", "", 86, 86, 2, 2.4, "figures/portrait.svg" };
+constexpr Framing kWhole { "heroes", "whole", "_", 440, 560, 1.5, 4.5, nullptr };
 
 void makePortraits(Workshop& workshop, const std::vector<String>& ids, const Framing& framing)
 {
     std::vector<std::pair<String, Picture>> pictures(ids.size());
     inParallel(ids.size(), [&](size_t index) {
         PuppetPackage package(workshop);
-        const Source rig
-            = addFigure(package, workshop, ids[index], framing.density * framing.width / 80, kPortrait);
+        const Source rig = addFigure(package, workshop, ids[index], framing.partDensity, kPortrait);
         const Value frame = rig.json()["portrait"][framing.key];
         if (frame.size() < 4)
             rig.fail("portrait", "the rig doesn't say what a portrait shows");

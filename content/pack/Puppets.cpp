@@ -111,7 +111,7 @@ private:
             return pattern;
         const String part = pattern.substr(0, pattern.find('/'));
         const String choice = (m_look.parts.has(part) ? m_look.parts : m_rigJson["parts"])[part].toText();
-        if (choice.empty())
+        if (choice.empty() || choice == "none")
             return std::nullopt;
         m_choices.emplace(part, std::pair(choice, false));
         return pattern.substr(0, star) + choice + pattern.substr(star + 1);
@@ -198,7 +198,8 @@ private:
                 m_lookSource.fail(
                     choice.first, "no drawing of \"" + part + "\" is called \"" + choice.first + "\"");
         for (const auto& [key, choice] : m_look.parts.entries())
-            if (!choice.textView().empty() && !m_choices.contains(key.toText()))
+            if (!choice.textView().empty() && choice.textView() != "none"
+                && !m_choices.contains(key.toText()))
                 m_lookSource.fail(key.textView(), "the rig has no part of this name");
         for (const auto& [id, plate] : m_rigJson["plates"].entries())
             m_members.allPlates.insert(id.toText());

@@ -1,13 +1,11 @@
 #include "pack/Shot.h"
 
+#include "pack/Surface.h"
+
 #include <algorithm>
-#include <cairo.h>
 #include <cmath>
-#include <memory>
 
 namespace {
-
-using Surface = std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)>;
 
 cairo_matrix_t matrixOf(const Value& rest, const Value& moved)
 {
@@ -18,38 +16,9 @@ cairo_matrix_t matrixOf(const Value& rest, const Value& moved)
     return { cos * wide, sin * wide, -sin * tall, cos * tall, sum(0), sum(1) };
 }
 
-// Cairo keeps a pixel as one number, alpha first.
 Surface surfaceOf(const Picture& picture)
 {
-    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height),
-        cairo_surface_destroy);
-    unsigned char* const pixels = cairo_image_surface_get_data(surface.get());
-    const int stride = cairo_image_surface_get_stride(surface.get());
-    const uint8_t* source = picture.premultipliedPixels.data();
-    for (int y = 0; y < picture.height; ++y) {
-        const auto row = reinterpret_cast<uint32_t*>(pixels + static_cast<ptrdiff_t>(y) * stride);
-        for (int x = 0; x < picture.width; ++x, source += 4)
-            row[x] = static_cast<uint32_t>(source[3]) << 24 | static_cast<uint32_t>(source[0]) << 16
-                | static_cast<uint32_t>(source[1]) << 8 | source[2];
-    }
-    cairo_surface_mark_dirty(surface.get());
-    return surface;
-}
-
-Picture pictureOf(cairo_surface_t* surface, double density)
-{
-    cairo_surface_flush(surface);
-    DecodedImage image { cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface),
-        {} };
-    const unsigned char* const pixels = cairo_image_surface_get_data(surface);
-    const int stride = cairo_image_surface_get_stride(surface);
-    for (int y = 0; y < image.height; ++y) {
-        const auto row = reinterpret_cast<const uint32_t*>(pixels + static_cast<ptrdiff_t>(y) * stride);
-        for (int x = 0; x < image.width; ++x)
-            for (const int shift : { 16, 8, 0, 24 })
-                image.premultipliedPixels.push_back(static_cast<uint8_t>(row[x] >> shift));
-    }
-    return cutToContent(image, density, { 0, 0, image.width / density, image.height / density });
+    return makeSurface(picture.width, picture.height, picture.premultipliedPixels);
 }
 
 }
@@ -75,11 +44,9 @@ Picture shoot(const PuppetPackage& package, const Source& rig, const PuppetShot&
     if (!centre)
         rig.fail(shot.joint, "there is no joint of this name");
 
-    const Surface surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(shot.width * shot.density),
-            static_cast<int>(shot.height * shot.density)),
-        cairo_surface_destroy);
-    const std::unique_ptr<cairo_t, void (*)(cairo_t*)> context(cairo_create(surface.get()), cairo_destroy);
+    const Surface surface = makeSurface(
+        static_cast<int>(shot.width * shot.density), static_cast<int>(shot.height * shot.density));
+    const DrawingContext context = drawOn(surface);
     if (!shot.ground.isEmpty()) {
         cairo_set_source_surface(context.get(), surfaceOf(shot.ground).get(),
             (shot.ground.corner.x - shot.ground.box.x) * shot.density,
@@ -110,5 +77,5 @@ Picture shoot(const PuppetPackage& package, const Source& rig, const PuppetShot&
         cairo_paint(context.get());
         cairo_restore(context.get());
     }
-    return pictureOf(surface.get(), shot.density);
+    return cutToContent(imageOf(surface), shot.density, { 0, 0, shot.width, shot.height });
 }
