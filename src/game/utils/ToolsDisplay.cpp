@@ -13,6 +13,7 @@
 #include "platform/display/FrameClip.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Renderer.h"
+#include "platform/display/Scheduler.h"
 #include "platform/display/Slices.h"
 #include "platform/display/Stage.h"
 #include "platform/file/Assets.h"
@@ -316,6 +317,7 @@ void Tools::clearDisplayObject(Node* value)
         value->dispose();
     }
     value->perform(NodeAction::Clear);
+    removeTweensOf(*value); // An endless one would keep it forever.
 }
 
 void Tools::clearChildren(Container* displayObject)
