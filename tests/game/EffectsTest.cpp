@@ -3,8 +3,10 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/C_DisplayAndParticle.h"
 #include "game/view/control/C_Drop.h"
 #include "game/view/control/C_EffButton.h"
+#include "game/view/control/C_HeadSayPop.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/effect/EffectLayer.h"
 #include "game/view/layer/effect/EffectUnit.h"
@@ -495,6 +497,35 @@ TEST_F(EffectsTest, quakesComeBackToTheirPlace)
     EXPECT_EQ((Point { quad->x(), quad->y() }), (Point { 7, 9 }));
 }
 
+TEST_F(EffectsTest, leaveNothingBehind)
+{
+    ModelFight::SHOW_LV = 8; // Without notices about sounds that aren't here.
+    const auto before = TestApp::counts();
+    for (const String& id : game.cfg_Effect.keys()) {
+        const Value attrs = effects.getAttrs(id);
+        attrs.set("par", layer);
+        effects.addEffectOne(attrs);
+    }
+    EXPECT_GT(layer->childCount(), 10);
+    run(0.5);
+    int number = 0;
+    for (const Ref<Node>& node : layer->children()) {
+        if (++number % 3 == 1)
+            effects.clearEffect(node.get());
+        else if (number % 3 == 2)
+            Tools::clearDisplayObject(node);
+    }
+    run(0.1);
+    layer->removeChildren(Disposal::Dispose);
+    run(2);
+    SkeletonClock::global().advance(0);
+    const auto after = TestApp::counts();
+    EXPECT_EQ(after.nodes, before.nodes);
+    EXPECT_EQ(after.tweens, before.tweens);
+    EXPECT_EQ(after.listeners, before.listeners);
+    EXPECT_EQ(after.skeletons, before.skeletons);
+}
+
 // Battle numbers and loot
 
 namespace {
@@ -580,6 +611,46 @@ TEST_F(EffectsTest, lootBouncesOnTheFloorAndIsHeldByTheWalls)
     EXPECT_EQ(drop->aimTime, -1);
     drop->removeFromParent();
     app.run(1);
+}
+
+TEST_F(EffectsTest, shopkeepersSayOneOfTheirFirstThreeLines)
+{
+    const auto text = [](int id) { return Tools::getLanguageStr(id); };
+    const Value lines = record({ { "0", Value::list({ 20045, 20060, 20102, 20103 }) },
+        { "1", Value::list({ 20060, 20102 }) }, { "2", Value::list() } });
+    const auto head = make<C_HeadSayPop>("", 2, lines);
+    layer->addChild(head);
+    struct Case {
+        void (C_HeadSayPop::*say)();
+        double chance;
+        String shown;
+    };
+    for (const Case& each : { Case { &C_HeadSayPop::comein, 0.99, text(20102) },
+             { &C_HeadSayPop::buy, 0.99, text(20102) }, { &C_HeadSayPop::buy, 0, text(20060) },
+             { &C_HeadSayPop::refresh, 0, text(20060) }, { &C_HeadSayPop::sellout, 0, text(20060) } }) {
+        chances = { each.chance };
+        ((*head).*each.say)();
+        app.run(0.5);
+        EXPECT_TRUE(app.findText(each.shown)) << each.shown;
+    }
+}
+
+TEST_F(EffectsTest, carriersTakeTheEffectsAlong)
+{
+    game.cfg_Effect.set("behind", record({ { "id", "p03" }, { "xml", "px09" } }));
+    game.cfg_Effect.set("before", record({ { "id", "e701" }, { "loop", 1 } }));
+    const auto carrier = make<C_DisplayAndParticle>();
+    layer->addChild(carrier);
+    carrier->add("a", "behind", make<Quad>(20, 20), "before");
+    carrier->effect("a", 1, 0.8, 1, { 100, 100 }, { 200, 100 });
+    carrier->effect("b", 1, 0.8, 1, { 100, 100 }, { 200, 100 });
+    ASSERT_EQ(carrier->childCount(), 3);
+    run(0.5);
+    EXPECT_NEAR(dynamic_cast<Particles*>(carrier->childAt(0))->emitterX(), 150, 1);
+    EXPECT_NEAR(carrier->childAt(1)->x(), 150, 1);
+    EXPECT_NEAR(carrier->childAt(2)->x(), 150, 1);
+    run(1);
+    EXPECT_EQ(carrier->childCount(), 0);
 }
 
 TEST_F(EffectsTest, effectButtonsTriggerInsideTheirWholeLook)
