@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/base/Component.h"
+
+// The tutorial, above the city and below the effects. Each login brings a new one.
+class GuideLayer final : public Component {
+public:
+    std::string_view typeName() const override { return "tutorial"; }
+};
