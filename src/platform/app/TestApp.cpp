@@ -264,11 +264,15 @@ bool TestApp::tap(Node& node)
             inner = inner->parent();
         return inner != nullptr;
     };
-    // So is one that lies on a ground beside it in the same container.
+    // So is one that lies on a ground beside it, in whatever hears the touches of both.
     const auto isGround = [&node](const Node& target) {
-        const Container* const carrier = node.parent();
-        return carrier && !node.touchable() && target.parent() == carrier
-            && carrier->childIndex(target) < carrier->childIndex(node);
+        for (const Node* part = &node; part->parent() && !part->listensTo(TouchEvent::kType);
+             part = part->parent()) {
+            const Container& carrier = *part->parent();
+            if (target.parent() == &carrier)
+                return !node.touchable() && carrier.childIndex(target) < carrier.childIndex(*part);
+        }
+        return false;
     };
     if (!target || (target == &top && &node != &top)
         || !(isWithin(target, &node) || isWithin(&node, target) || isGround(*target))) {
