@@ -128,7 +128,7 @@ public:
 
     // Asset paths: ToolsPaths.cpp
     static Value $assetsData; // The asset manifest: address to version.
-    static Value $configShell; // The shell configuration.
+    static Value $configShell; // The shell configuration, see ConfigFile.h.
     static constexpr std::string_view APP_DIR_STATIC = "app:/";
     static constexpr std::string_view APP_DIR_STORAGE = "app-storage:/";
     static constexpr std::array<std::string_view, 4> ASSETS_TYPE_BITMAP { ".png", ".atf", ".jpg", ".atf3" };

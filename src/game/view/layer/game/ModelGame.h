@@ -32,7 +32,7 @@ public:
     String name; // The game's display name.
     String pf; // Channel id.
     String language;
-    Value embedConfig; // config.xml as records: see Config file reading.
+    Value embedConfig; // config.xml, see ConfigFile.h.
     String mDeviceMAC;
     String mDeviceIDFA;
     String notificationsIOS_token;
