@@ -15,7 +15,7 @@ class Timer;
 // the opening and closing of panels, the numbers of a battle. One source file for each topic. Spellings are
 // given.
 //
-// An effect record says what to show and how to move, sound and end it; see content/tables/README.md.
+// An effect record says what to show and how to move, sound and end it; see view/layer/effect/README.md.
 // Places are units of the parent, times seconds, angles radians. Nodes in it are handles: "par" and "id" must
 // outlive the call, "mask" may be owned by the record. Battle units are EffectUnits.
 class EffectManager final : public Object {
