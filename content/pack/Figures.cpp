@@ -140,10 +140,12 @@ void makePortraits(Workshop& workshop, const std::vector<String>& ids, const Fra
         const Value frame = rig.json()["portrait"][framing.key];
         if (frame.size() < 4)
             rig.fail("portrait", "the rig doesn't say what a portrait shows");
+        const double size = workshop.read(kFigures).json()[ids[index]]["size"].toNumber(1);
+        const double width = frame.at(3).toNumber(1) * size;
         PuppetShot shot { .act = kPortrait,
             .joint = frame.at(0).toText(),
-            .frame = { frame.at(1).toNumber(0), frame.at(2).toNumber(0), frame.at(3).toNumber(1),
-                frame.at(4).toNumber(frame.at(3).toNumber(1)) },
+            .frame = { frame.at(1).toNumber(0) * size, frame.at(2).toNumber(0) * size, width,
+                frame.at(4).isNone() ? width : frame.at(4).toNumber() * size },
             .width = framing.width,
             .height = framing.height,
             .density = framing.density };
