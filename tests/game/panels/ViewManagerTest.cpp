@@ -1,5 +1,7 @@
 #include "game/event/MainEvent.h"
+#include "game/view/panel/bag/ModelBag.h"
 #include "platform/app/Log.h"
+#include "platform/display/Quad.h"
 #include "tests/game/PanelTest.h"
 
 #include <sstream>
@@ -159,4 +161,52 @@ TEST_F(ViewManagerTest, answersAboutTheWayBack)
         Value(3));
     city->clear();
     EXPECT_EQ(views.getLastPanel(false, true), "PanelFightEnd");
+}
+
+TEST_F(ViewManagerTest, putsTheOneTooltipWhereItFits)
+{
+    struct Tip final : PanelBase {
+        std::string_view type() const override { return PANEL_TOP; }
+        void init() override { initNode(200, 100); }
+        void REMOVED_FROM_STAGE(Event& event) override
+        {
+            PanelBase::REMOVED_FROM_STAGE(event);
+            registerListener(); // It is shown again.
+        }
+    };
+    const auto tip = make<Tip>();
+    PanelRegistry::instance().add("PanelDescription", [&tip](const Value&) { return tip; });
+    const struct {
+        Point pressed, shown;
+    } cases[] = {
+        { { 320, 500 }, { 320, 370 } },
+        { { 50, 500 }, { 130, 370 } },
+        { { 620, 500 }, { 510, 370 } },
+        { { 320, 150 }, { 320, 270 } },
+    };
+    for (const auto& one : cases) {
+        model<ModelBag>().descPoint = one.pressed;
+        views.showPanel("PanelDescription"); // Also while it is open.
+        EXPECT_EQ(Point(tip->x(), tip->y()), one.shown);
+        EXPECT_EQ(tip->childCount(), 1) << "It is built anew.";
+    }
+    views.closePanel("PanelDescription");
+    EXPECT_FALSE(views.exisit("PanelDescription"));
+    plain("PanelDescription", PanelBase::PANEL_TOP); // Nothing of this one is left behind.
+}
+
+TEST_F(ViewManagerTest, tellsOfTouchesBesideTheComments)
+{
+    root->comments->addChild(make<Quad>(640, 100));
+    root->addChild(root->comments);
+    root->setChildIndex(*root->comments, root->childCount());
+    int clicks = 0;
+    views.registerClick([&] { ++clicks; });
+    app.tap({ 320, 50 });
+    EXPECT_EQ(clicks, 0);
+    app.tap({ 320, 500 });
+    EXPECT_EQ(clicks, 1);
+    views.unregisterClick();
+    app.tap({ 320, 500 });
+    EXPECT_EQ(clicks, 1);
 }
