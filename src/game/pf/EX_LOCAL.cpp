@@ -3,30 +3,30 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
-#include "game/pf/PlatformFactory.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Application.h"
 #include "platform/native/Alert.h"
 #include "platform/net/Http.h"
+#include "platform/value/ClassRegistry.h"
 
 namespace {
 
-const bool isRegistered = registerChannel<EX_LOCAL>("local");
+const bool kIsRegistered = registerClass<EX_LOCAL>("EX_LOCAL");
 
 }
 
 void EX_LOCAL::init() { isChangeId = true; }
 
-void EX_LOCAL::buy(const Value& id, const PayCall& fun, const Callback<void()>& com)
+void EX_LOCAL::buy(const Value& id, PayCall fun, Callback<void()> com)
 {
     payCall = fun;
-    comCall = com;
-    fun(SUCCESS, id);
+    comCall = std::move(com);
+    fun(String(SUCCESS), id);
 }
 
-void EX_LOCAL::finish(const String&) { comCall(); }
+void EX_LOCAL::finish(const Value&) { comCall(); }
 
-void EX_LOCAL::login(const Callback<void()>& fun)
+void EX_LOCAL::login(Callback<void()> fun)
 {
     init();
     fun();
@@ -34,8 +34,8 @@ void EX_LOCAL::login(const Callback<void()>& fun)
 
 Value EX_LOCAL::getConfig(const String&)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    return Value::record({ { "pf", "local" }, { "language", game->language } });
+    const ModelGame* const game = ModelManager::instance().getModel<ModelGame>();
+    return Value::record({ { "pf", "local" }, { "language", game ? game->language : String() } });
 }
 
 void EX_LOCAL::exitFun(const Value& texts)
@@ -58,13 +58,13 @@ void EX_LOCAL::enterExitDialog(const Value& texts)
 
 void EX_LOCAL::exitGame() { DispatchManager::instance().dispatch(MainEvent::EXIT_GAME); }
 
-void EX_LOCAL::callChangeId(const Callback<void()>& fun) { fun(); }
+void EX_LOCAL::callChangeId(Callback<void()> fun) { fun(); }
 
-void EX_LOCAL::request(const String& url, const Value& params, const Callback<void(const String&)>& fun)
+void EX_LOCAL::request(const String& url, const Value& params, Callback<void(const String&)> fun)
 {
-    httpCall = fun;
-    httpPostForm(url, params, [self = Ref<EX_LOCAL>(this)](HttpReply& reply) {
+    httpCall = std::move(fun);
+    httpPostForm(url, params, [adapter = Ref(this)](HttpReply& reply) {
         if (reply.isOk)
-            self->httpCall(String(reply.text()));
+            adapter->httpCall(String(reply.text()));
     });
 }

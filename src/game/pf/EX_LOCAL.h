@@ -1,46 +1,44 @@
 #pragma once
 
-#include "platform/value/Callback.h"
-#include "platform/value/Value.h"
+#include "platform/native/HostService.h"
 
-// The store channel that this build is published through: login, purchases, and what the channel wants to
-// know of the player. This is the channel without a store, and the base of all others. Spellings are given.
+// The road to a store channel's account, purchases and role data. This base is the whole adapter of the
+// channel "local", whose login and purchases succeed at once. Adapters derive from it and register their
+// class under its name (registerClass). Spellings are given.
 class EX_LOCAL : public Object {
 public:
-    static constexpr const char* SUCCESS = "LOCAL_SUCCESS";
-    static constexpr const char* CANCEL = "LOCAL_CANCEL";
+    static constexpr std::string_view SUCCESS = "LOCAL_SUCCESS";
+    static constexpr std::string_view CANCEL = "LOCAL_CANCEL";
 
-    using PayCall = Callback<void(const String& kind, const Value& data)>;
+    using PayCall = Callback<void(const String& result, const Value& data)>;
 
-    Ref<Object> instance; // What the channel's own service consists of.
-    Callback<void()> call; // Waits for a login.
-    PayCall payCall; // Waits for a purchase, as comCall does until it is credited.
-    Callback<void()> comCall;
+    Ref<HostService> instance; // The channel's service, where there is one.
+    Callback<void()> call; // Of a login that has not answered yet.
+    PayCall payCall;
+    Callback<void()> comCall; // Called by the payment relay once a purchase is credited.
     Callback<void(const String&)> httpCall;
     bool isInit = false;
-    bool isLogin = true; // The channel's login has answered.
+    bool isLogin = true; // Off: a login of the channel has to come first.
     bool isChangeId = false; // The login screen offers another account.
-    bool isUserCenter = false; // The settings offer the channel's own page.
+    bool isUserCenter = false; // The settings offer the channel's user centre.
     bool isEnterGame = false;
-    Value exitData; // Texts of the last exit dialog.
+    Value exitData;
 
     virtual void init();
-    virtual void buy(const Value& id, const PayCall& fun, const Callback<void()>& com);
-    virtual void finish(const String& id);
-    virtual void login(const Callback<void()>& fun = {});
-    virtual Value getConfig(const String& pf = {}); // What the server wants to know of the channel.
+    // What is bought: a product id, or the list of values that the channel asks for.
+    virtual void buy(const Value& id, PayCall fun, Callback<void()> com);
+    virtual void finish(const Value& id);
+    virtual void login(Callback<void()> fun); // The callback may be missing.
+    virtual Value getConfig(const String& pf = {}); // The parameters of the configuration request.
     virtual void start() { } // The application comes to the front,
     virtual void stop() { } // and leaves it.
     virtual void exit() { }
-    virtual void exitFun(const Value& texts); // {title, content, okStr, noStr}
+    virtual void exitFun(const Value& texts); // {error, title, content, okStr, noStr}
     virtual void enterExit();
     virtual void enterExitDialog(const Value& texts);
     virtual void exitGame();
-    virtual void setData(const Value& role)
-    {
-        (void)role;
-    } // [kind, "1", zone's name, zone, name, level, uid]
-    virtual void callChangeId(const Callback<void()>& fun);
+    virtual void setData(const Value&) { } // [kind, "1", zone name, zone, player, level, uid]
+    virtual void callChangeId(Callback<void()> fun);
     virtual void callUserCenter() { }
-    void request(const String& url, const Value& params, const Callback<void(const String&)>& fun);
+    virtual void request(const String& url, const Value& params, Callback<void(const String&)> fun);
 };

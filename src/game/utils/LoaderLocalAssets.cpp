@@ -1,47 +1,30 @@
 #include "game/utils/LoaderLocalAssets.h"
 
-#include "platform/app/Log.h"
 #include "platform/file/Files.h"
 #include "platform/file/Library.h"
 
 LoaderLocalAssets& LoaderLocalAssets::getInstance()
 {
-    static const Ref<LoaderLocalAssets> loader = make<LoaderLocalAssets>();
-    return *loader;
+    static const Ref<LoaderLocalAssets> instance = make<LoaderLocalAssets>();
+    return *instance;
 }
 
-void LoaderLocalAssets::loadArray(std::vector<String> paths)
+void LoaderLocalAssets::begin(const String& address)
 {
-    if (m_load)
-        m_load->cancel();
-    m_paths = std::move(paths);
-    mArrIndex = 0;
-    mArrMax = static_cast<int>(m_paths.size());
-    loadNext();
+    m_load.own(Files::loadBytes(address, [this](std::optional<Bytes>& bytes) {
+        if (bytes)
+            finish(std::move(*bytes));
+        else
+            fail();
+    }));
 }
 
-void LoaderLocalAssets::loadNext()
+void LoaderLocalAssets::finish(Bytes bytes)
 {
-    if (mArrIndex < mArrMax)
-        m_load = Files::loadBytes(m_paths[mArrIndex], { this, &LoaderLocalAssets::fileLoaded });
-}
-
-void LoaderLocalAssets::fileLoaded(std::optional<Bytes>& file)
-{
-    if (file)
-        m_load
-            = ResourceLibrary::instance().load(std::move(*file), { this, &LoaderLocalAssets::libraryLoaded });
-    else
-        libraryLoaded(false);
-}
-
-void LoaderLocalAssets::libraryLoaded(bool isUsable)
-{
-    if (!isUsable)
-        logLine("libraries", "cannot use " + m_paths[mArrIndex]);
-    ++mArrIndex;
-    const int done = mArrIndex;
-    mComplete();
-    if (done == mArrIndex) // Else another list has begun.
-        loadNext();
+    m_load.own(ResourceLibrary::instance().load(std::move(bytes), [this](bool isLibrary) {
+        if (isLibrary)
+            LoaderNetAssets::finish({});
+        else
+            fail();
+    }));
 }

@@ -1,27 +1,16 @@
 #pragma once
 
-#include "platform/value/Scope.h"
-#include "platform/value/Value.h"
+#include "game/utils/LoaderNetAssets.h"
 
-#include <optional>
-#include <vector>
-
-// Loads the libraries of pictures, fonts and symbols, one after the other. Names are given.
-class LoaderLocalAssets final : public Object {
+// Loads libraries of the assets, whose fonts and pictures are then found by name in the ResourceLibrary.
+// mComplete comes after each; a file that is missing or no library ends in mIO_ERROR.
+class LoaderLocalAssets final : public LoaderNetAssets {
 public:
+    static constexpr std::string_view EVENT_COMPLETE = "EVENT_COMPLETE"; // Never raised.
+
     static LoaderLocalAssets& getInstance();
 
-    void loadArray(std::vector<String> paths);
-
-    Callback<void()> mComplete; // After each library, and after one that cannot be used.
-    int mArrIndex = 0; // Those that are done,
-    int mArrMax = 0; // of so many.
-
-private:
-    void loadNext();
-    void fileLoaded(std::optional<Bytes>& file);
-    void libraryLoaded(bool isUsable);
-
-    std::vector<String> m_paths;
-    Ref<Cancelable> m_load;
+protected:
+    void begin(const String& address) override;
+    void finish(Bytes bytes) override;
 };
