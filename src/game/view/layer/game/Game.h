@@ -2,9 +2,7 @@
 
 #include "game/base/PanelLayers.h"
 
-class AssetManager;
 class BarrageLayer;
-class Bitmap;
 class C_Button;
 class C_HtmlText;
 class C_TextField;
@@ -14,6 +12,7 @@ class Image;
 class ModelGame;
 class ModelUser;
 class Quad;
+class Texture;
 class ThreeSlice;
 class Timer;
 class UiLayer;
@@ -25,14 +24,13 @@ public:
     Game();
     ~Game() override;
 
-    // The central command signs up here; it knows the root, and the root only hands it actions.
-    using Connect = Ref<CommandBase> (*)(Game&);
-    static inline Connect connectCommand = nullptr;
+    // The central command signs up here and registers itself with the root, which only hands it actions.
+    static inline void (*connectCommand)(Game&) = nullptr;
 
-    static const String& CONFIG_JSON(); // The configuration of the offline mode.
+    static Value CONFIG_JSON(); // The configuration of the offline mode, as the server would send it.
 
     // Set-up and loading screen: Game.cpp, GameLoading.cpp
-    void initGameSet(const Ref<Bitmap>& logo); // Once, when the tree has made this root.
+    void initGameSet(const Ref<Texture>& logo); // Once, when the tree has made this root.
     void clear() override;
 
     // Login screen: GameLogin.cpp
@@ -68,62 +66,66 @@ public:
     Ref<Container> _loading; // Carries the loading and login screens, and the loading screen of a battle.
 
 private:
-    void registerModels();
+    static void registerModels();
+    static void unregisterModels();
     void init_cfg();
     void init_Bg();
     void init_Loading();
     void addReviewButton();
-    Ref<Image> addBackground(const String& texture);
+    Ref<Image> addBackground(const String& texture); // To the loading sprite, in the middle of the stage.
     String getLoadingTip() const;
 
     // Steps of the loading, each starting the next
     void loadLibraries();
-    void libraryLoaded(int index, int count);
+    void libraryLoaded();
+    void skipLibrary();
+    void loadWords();
     void loadAssets();
-    void assetsProgress(double ratio);
+    void assetsLoading(double ratio);
     void loadPackage();
     void packageLoaded();
     void loadingDone();
-    void setProgress(double percent);
+    void setProgress(int percent);
 
     void addAccountButton();
     void addAgreementLink();
     void addZoneBar();
     void addEnterButton();
     void addLoginParticles();
+    void zoneTouched(Event& event);
     void zoneChanged(const Value& data);
     void shellPanelRemoved(Event& event);
+    void checkLogin(); // Opens the account panel when there is no account yet; then the screen is complete.
     void resetGame();
 
     void frame(Event& event);
+    void addTopPanel(const Ref<PanelBase>& panel);
+    void removeTopPanel(PanelBase& panel, Disposal disposal);
     void maskTouched(Event& event);
-    void placeMaskUnder(Node& child);
+    void toTop(Ref<Node> child) { addChildAt(std::move(child), childCount()); }
+    void toBottom(Ref<Node> child) { addChildAt(std::move(child), 0); }
     PanelBase* topPanel() const; // At most the comments stand above it.
-    void send(std::string_view action, const Value& data = {}); // To the central command.
-    void stopLoadingCaption();
+    void send(std::string_view action); // To the central command.
 
     ModelGame* const m_game;
     ModelUser* const m_user;
-    Ref<Bitmap> m_logo;
 
     // Loading and login screen
     Ref<Image> m_background, m_logoImage, m_barFrame, m_tipPlate;
     Ref<Container> m_barFill; // Clipped to the progress.
-    Ref<C_TextField> m_version, m_percent, m_tip;
+    Ref<C_TextField> m_version, m_percent, m_tip, m_agreement;
     Ref<C_Button> m_review, m_account, m_enter;
-    Ref<C_TextField> m_agreement;
     Ref<ThreeSlice> m_zoneBar;
     Ref<C_HtmlText> m_zone;
     Ref<Node> m_loginEffect, m_loginParticles;
     Ref<Animatable> m_particlesLater;
     double _loadingW = 0; // Of the full bar.
     int _count = 0; // Skeleton packages that are done.
-    Ref<Cancelable> m_load;
 
-    Ref<Quad> m_dim;
+    const Ref<Quad> m_dim;
     Ref<Image> m_fightLoading;
     Ref<C_TextField> m_fightCaption;
     int m_dots = 0;
     Ref<Timer> m_captionTimer;
-    Ref<Node> m_buySell;
+    Ref<Node> m_buySell; // The effect of the last purchase or sale.
 };

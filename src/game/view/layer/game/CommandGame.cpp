@@ -1,0 +1,432 @@
+#include "game/view/layer/game/CommandGame.h"
+
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/CommandManager.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/pf/PlatformFactory.h"
+#include "game/utils/Config.h"
+#include "game/utils/LocalStore.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/fight/ModelFight.h"
+#include "game/view/layer/game/Game.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/ui/UiLayer.h"
+#include "game/view/panel/activity/ModelActivity.h"
+#include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/shop/ModelRandomShop.h"
+#include "game/view/panel/sign/ModelSign.h"
+#include "game/view/panel/task/ModelTask.h"
+#include "platform/app/Clock.h"
+#include "platform/app/Loop.h"
+#include "platform/native/HostService.h"
+
+namespace {
+
+constexpr int kNoChannelText = 1; // Of config.xml.
+constexpr int kLostText = 20339;
+constexpr int kMailIcon = 32;
+constexpr int kNoticeSwitch = 107;
+constexpr int kCalendar = 30, kCalendarOpens = 111, kActivities = 33, kActivitiesOpen = 112;
+constexpr int kRoleEntered = 1; // Kind of role data.
+constexpr double kMinuteMs = 60'000;
+
+const bool isConnected = [] {
+    Game::connectCommand
+        = [](Game& root) { CommandManager::instance().regsiter<CommandGame, ServerGame>(root); };
+    return true;
+}();
+
+template <class Model> Model* model() { return ModelManager::instance().getModel<Model>(); }
+
+Value closingButton(Callback<void()> pressed)
+{
+    return Value::list({ Value::record({ { "fun", Value::function([pressed](std::span<const Value>) {
+                                              pressed();
+                                              return Value();
+                                          }) } }) });
+}
+
+bool isSameDay(double ms, double otherMs)
+{
+    const CalendarTime day = Clock::calendar(ms), other = Clock::calendar(otherMs);
+    return day.year == other.year && day.month == other.month && day.day == other.day;
+}
+
+}
+
+// Listeners and routes
+
+CommandGame::Routes CommandGame::listeners()
+{
+    static constexpr Route kListeners[] {
+        { MainEvent::START_FIGHT, &CommandGame::START_FIGHT },
+        { MainEvent::CLOSE_FIGHT, &CommandGame::CLOSE_FIGHT },
+        { MainEvent::START_FIGHT_SERVER, &CommandGame::START_FIGHT_SERVER },
+        { MainEvent::BREAK_ROLEINFO, &CommandGame::BREAK_ROLEINFO },
+        { MainEvent::ENTER_GAME, &CommandGame::ENTER_GAME },
+        { MainEvent::UPDATE_LVUP, &CommandGame::UPDATE_LVUP },
+        { MainEvent::SHOW_AVATAR, &CommandGame::SHOW_AVATAR },
+        { MainEvent::BREAK_PAY, &CommandGame::BREAK_PAY },
+        { MainEvent::BREAK_GOLD, &CommandGame::BREAK_GOLD },
+        { MainEvent::BREAK_ENERGY, &CommandGame::BREAK_ENERGY },
+        { MainEvent::SHOW_REWARD, &CommandGame::SHOW_REWARD },
+        { MainEvent::SHOW_REWARD_COMPLETE, &CommandGame::SHOW_REWARD_COMPLETE },
+        { MainEvent::PVE_COMBAT_ADVANCED_BUY, &CommandGame::PVE_COMBAT_ADVANCED_BUY },
+        { MainEvent::PVE_COMBAT_SWEEP, &CommandGame::PVE_COMBAT_SWEEP },
+        { MainEvent::SHOW_SHOPINFO, &CommandGame::SHOW_SHOPINFO },
+        { MainEvent::SHOP_BUY, &CommandGame::SHOP_BUY },
+        { MainEvent::SHOW_SHOP, &CommandGame::SHOW_SHOP },
+        { MainEvent::SHOW_WEB, &CommandGame::SHOW_WEB },
+        { MainEvent::SHOW_READ, &CommandGame::SHOW_READ },
+        { MainEvent::SHOW_WEB_CLOSE, &CommandGame::SHOW_WEB_CLOSE },
+        { MainEvent::SAVE_TEAM, &CommandGame::SAVE_TEAM },
+        { MainEvent::SHOW_TEAMINFO, &CommandGame::SHOW_TEAMINFO },
+        { MainEvent::GET_THIEF, &CommandGame::GET_THIEF },
+        { MainEvent::SELL_ITEM, &CommandGame::SELL_ITEM },
+        { MainEvent::SHOW_EMBATTLE, &CommandGame::SHOW_EMBATTLE },
+        { MainEvent::CHECK_SHOP_ISOPEN, &CommandGame::CHECK_SHOP_ISOPEN },
+        { MainEvent::CHECK_GET_MSG, &CommandGame::CHECK_GET_MSG },
+        { MainEvent::UPDATE_VIEW_OPENCLOSE, &CommandGame::UPDATE_VIEW_OPENCLOSE },
+        { MainEvent::UPDATE_VIPLEVELUP, &CommandGame::UPDATE_VIPLEVELUP },
+        { MainEvent::PAY, &CommandGame::PAY },
+        { MainEvent::PVE_GET_GIFT, &CommandGame::PVE_GET_GIFT },
+        { MainEvent::SHOW_GIFTS, &CommandGame::SHOW_GIFTS },
+        { MainEvent::UPDATE_INITHOME, &CommandGame::checkSign },
+        { MainEvent::PAY_GETCOIN, &CommandGame::PAY_GETCOIN },
+    };
+    return kListeners;
+}
+
+CommandGame::Routes CommandGame::viewActions()
+{
+    static constexpr Route kActions[] {
+        { "getconfig", &CommandGame::getconfig },
+        { "getzone", &CommandGame::getzone },
+        { "init_login", &CommandGame::init_login },
+        { "login", &CommandGame::login },
+        { "check_login", &CommandGame::check_login },
+        { "get_msg", &CommandGame::CHECK_GET_MSG },
+        { "buy_energy", &CommandGame::BREAK_ENERGY },
+        { "combat_advanced_buy", &CommandGame::PVE_COMBAT_ADVANCED_BUY },
+        { "combat_sweep", &CommandGame::PVE_COMBAT_SWEEP },
+    };
+    return kActions;
+}
+
+CommandGame::Routes CommandGame::startReplies()
+{
+    static constexpr Route kReplies[] {
+        { "getconfig", &CommandGame::configReceived },
+        { "login", &CommandGame::loginReceived },
+        { "get_msg", &CommandGame::messagesReceived },
+    };
+    return kReplies;
+}
+
+void CommandGame::init()
+{
+    m_game = model<ModelGame>();
+    m_user = model<ModelUser>();
+    m_fight = model<ModelFight>();
+    m_pve = model<ModelPVE>();
+    m_guide = model<ModelGuide>();
+    m_task = model<ModelTask>();
+    m_merchants = model<ModelRandomShop>();
+    for (const auto& [event, handle] : listeners())
+        DispatchManager::instance().registerListener(event, this, handle);
+}
+
+void CommandGame::clear()
+{
+    for (const auto& [event, handle] : listeners())
+        DispatchManager::instance().unregisterListener(event, this, handle);
+    CommandBase::clear();
+}
+
+void CommandGame::viewMessage(const String& action, const Value& data)
+{
+    for (const auto& [name, handle] : viewActions())
+        if (name == action)
+            return (this->*handle)(data);
+}
+
+void CommandGame::serverMessage(const String& action, const Value& reply)
+{
+    if (!isLive())
+        return;
+    for (const Routes routes : { startReplies(), battleReplies(), itemReplies(), payReplies() })
+        for (const auto& [name, handle] : routes)
+            if (name == action)
+                return (this->*handle)(reply);
+}
+
+// Lets go of what waits for the reply. Whatever moves the player on waits for the calls under way: a logout that
+// ended them has taken the game down by then, and the message that tells why is up.
+void CommandGame::serverFailed(const String& action, const Value&)
+{
+    if (!isLive())
+        return;
+    if (action == "getconfig") {
+        m_isAskingConfig = false;
+        later(&CommandGame::configFailed);
+    } else if (action.starts_with("close_fight_") || action == "clear_fight") {
+        later(&CommandGame::endLostFight);
+    } else if (isPayAction(action)) {
+        m_game->deleteWait("wait_pay");
+    }
+}
+
+// What all topics use
+
+Ref<Game> CommandGame::root() const { return view<Game>(); }
+
+Value CommandGame::constant(std::string_view key) { return model<ModelGame>()->cfg_SystemSimple[key]; }
+
+void CommandGame::raise(std::string_view event, const Value& data)
+{
+    DispatchManager::instance().dispatch(event, data);
+}
+
+void CommandGame::showPanel(std::string_view cl, const Value& args)
+{
+    ViewManager::instance().showPanel(cl, { .args = args });
+}
+
+void CommandGame::toast(int message)
+{
+    EffectManager::instance().showText(Tools::getLanguageStr(message));
+}
+
+void CommandGame::send(ServerGame::Sender sender, const String& action, const Value& data)
+{
+    if (const auto sends = server<ServerGame>())
+        (sends->*sender)(action, data);
+}
+
+void CommandGame::later(Handler handler)
+{
+    Loop::instance().post([self = Weak(this), handler] {
+        if (const Ref<CommandGame> command = self.lock(); command && command->isLive())
+            (command.get()->*handler)({});
+    });
+}
+
+void CommandGame::addDaily(std::string_view quest, int times)
+{
+    const Value counter = m_user->attrs["everyday_task"][quest];
+    if (counter.isList())
+        counter.set(0, counter[0].toInt() + times);
+}
+
+// Configuration
+
+void CommandGame::getconfig(const Value&)
+{
+    const Value channel = PlatformFactory::instance().getConfig();
+    if (channel.isNone()) {
+        ViewManager::instance().clear();
+        ViewManager::instance().showAlert("", m_game->strings[kNoChannelText].toText(),
+            closingButton({ this, [this] { getconfig(); } }));
+    } else if (m_game->onLine) {
+        m_isAskingConfig = true;
+        send(&ServerGame::send_Config, "getconfig", channel.copyValues());
+    } else {
+        configReceived(Value::record({ { "data", Game::CONFIG_JSON() } }));
+    }
+}
+
+void CommandGame::configReceived(const Value& reply)
+{
+    m_isAskingConfig = false;
+    if (m_game->applyConfig(reply["data"]) && m_game->onLine) {
+        const String last = LocalStore::getString(LocalStore::ZONE, false);
+        const Value pages = m_game->zoneList;
+        const Value page = pages[pages.size() - 1];
+        m_user->zone = last.empty() ? page[page.size() - 1]["id"].toText() : last;
+    }
+    getzone();
+}
+
+// There is no way on from the loading screen without it, so the message that tells why asks again.
+void CommandGame::configFailed(const Value&)
+{
+    if (m_isAskingConfig) // A logout has done so already.
+        return;
+    const auto& open = ViewManager::instance().alerts();
+    const String why = open.empty() ? Tools::getLanguageStr(kLostText) : String(open.back().content);
+    ViewManager::instance().showAlert(
+        "", why, closingButton({ this, [] { raise(MainEvent::EXIT_GAME); } }), {}, true);
+}
+
+void CommandGame::getzone(const Value&)
+{
+    m_game->isClearGamed = m_game->isCheckLoad = false; // Of a battle that a logout broke off.
+    const Ref<Game> game = root();
+    game->initGame();
+    game->update_ServerName(m_game->getZoneNameByNumber(m_user->zone, false, true));
+    if (std::exchange(m_game->isExitGame, false))
+        game->addDragonFlash();
+}
+
+// Login screen
+
+void CommandGame::init_login(const Value&)
+{
+    m_game->deleteWait("init_login");
+    root()->showAgree();
+}
+
+void CommandGame::SHOW_WEB(const Value& data)
+{
+    m_game->webView = m_game->serverAddress + Config::S_GATEWAY + data["address"].toText() + Config::S_TAG
+        + m_game->appVersion;
+    showPanel("PanelWeb");
+    if (ViewManager::instance().exisit("PanelWeb"))
+        m_game->addWait("web");
+    else
+        raise(MainEvent::SHOW_WEB_CLOSE); // Nobody would.
+}
+
+void CommandGame::SHOW_WEB_CLOSE(const Value&)
+{
+    m_game->deleteWait("web");
+    if (std::exchange(m_game->isAgree, false) && m_user->getUnlock(kNoticeSwitch)) {
+        raise(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_NOTICE } }));
+        return;
+    }
+    const Ref<Game> game = root();
+    if (game->_uiLayer) // Some screens of the city show their rules as a page.
+        return;
+    checkLogin();
+    game->initBarrageLayer();
+    game->addDragonFlash();
+}
+
+bool CommandGame::checkLogin()
+{
+    const auto channel = PlatformFactory::instance().getExtension();
+    if (!channel || !channel->isLogin)
+        return false;
+    if (m_game->onLine && LocalStore::getString(LocalStore::LOGIN_ID, false).empty()) {
+        showPanel("PanelLogin");
+        return false;
+    }
+    return true;
+}
+
+void CommandGame::login(const Value&)
+{
+    const auto channel = PlatformFactory::instance().getExtension();
+    if (channel && !channel->isLogin) {
+        channel->login(); // The player presses again once it has answered.
+        return;
+    }
+    if (!checkLogin())
+        return;
+    const String& token = m_game->notificationsIOS_token;
+    send(&ServerGame::send_Login, "login",
+        Value::record({ { "session_key", LocalStore::getString(LocalStore::LOGIN_ID, false) },
+            { "sessionid", LocalStore::getString(LocalStore::LOGIN_PWD, false) }, { "zone", m_user->zone },
+            { "pf", m_game->pf }, { "ios_token", token.empty() ? Value() : Value(token) } }));
+}
+
+void CommandGame::loginReceived(const Value& reply)
+{
+    const Value data = reply["data"];
+    m_user->setUserData(data);
+    m_user->zoneName = m_game->getZoneNameByNumber(m_user->zone, false);
+    if (const auto channel = PlatformFactory::instance().getExtension()) {
+        channel->isEnterGame = true;
+        channel->setData(Value::list({ kRoleEntered, "1", m_user->zoneName, m_user->zone, m_user->name,
+            m_user->lv, m_user->uid }));
+    }
+    m_game->pf_info = data["pf_info"];
+    if (const auto analytics = isStoreOfIos() ? HostService::find("analytics") : nullptr)
+        analytics->call("setAccount", Value::record({ { "uid", m_user->uid } }));
+
+    const Ref<Game> game = root();
+    if (!m_user->leader.empty()) {
+        game->login();
+        checkSign();
+        raise(MainEvent::CHECK_GET_MSG);
+        return;
+    }
+    game->clearGame();
+    if (constant("begin_fight_guide").toNumber(0) >= 0)
+        showPanel("PanelMoive");
+    else
+        game->initGuideLayer();
+}
+
+void CommandGame::ENTER_GAME(const Value&)
+{
+    ViewManager::instance().closePanel("PanelSelectName");
+    root()->login();
+    raise(MainEvent::CHECK_GET_MSG);
+}
+
+// Polls
+
+void CommandGame::CHECK_GET_MSG(const Value&)
+{
+    const double delay = constant("send_mail_delay").toNumber(0) * kMinuteMs;
+    if (m_game->mailTime >= 0 && m_game->serverTime - m_game->mailTime <= delay)
+        return;
+    send(&ServerGame::send_Mail, "get_msg");
+    m_game->mailTime = m_game->serverTime;
+}
+
+void CommandGame::messagesReceived(const Value& reply)
+{
+    const Value data = reply["data"];
+    m_user->new_Num = data["msg_new_num"].toNumber(0);
+    raise(MainEvent::UPDATE_TAG, Value::record({ { "id", kMailIcon }, { "tag", m_user->new_Num > 0 } }));
+
+    const Value reports = data["grave_report"];
+    if (reports.isEmpty())
+        return;
+    if (const Value seen = LocalStore::getObject(LocalStore::GRAVEORE)["timer"]; !seen.isNone())
+        m_user->graveTimeOld = seen.toNumber(0);
+    m_user->graveTime = reports[reports.size() - 1]["send_t"].toNumber(0);
+    model<ModelGraveOre>()->checkTag();
+}
+
+void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
+{
+    const std::string_view closed = data["cl"].textView();
+    if (closed == "PanelPVE")
+        checkSign();
+    else if (closed == "PanelRoleRankUp")
+        rankUpClosed();
+}
+
+// Once a day the check-in calendar or the activities open by themselves.
+void CommandGame::checkSign(const Value&)
+{
+    if (!m_game->isCheckSign || !m_guide->checkGuideIsOver() || !root()->_uiLayer || !isSignDue())
+        return;
+    String panel;
+    if (m_user->getUnlock(kCalendar) && m_user->getUnlock(kCalendarOpens) && model<ModelSign>()->checkAllTag())
+        panel = "PanelSign";
+    else if (m_user->getUnlock(kActivities) && m_user->getUnlock(kActivitiesOpen)
+        && !model<ModelActivity>()->checkIsAllOver())
+        panel = "PanelActivity";
+    else
+        return;
+    m_game->isCheckSign = false;
+    showPanel(panel);
+    LocalStore::setObject(LocalStore::SIGNANDACTIVITY,
+        Value::record({ { "show", true }, { "date", Value::date(m_game->serverTime) } }));
+}
+
+bool CommandGame::isSignDue() const
+{
+    const Value last = LocalStore::getObject(LocalStore::SIGNANDACTIVITY);
+    return !last["show"] || !last["date"].isDate() || !isSameDay(last["date"].dateMs(), m_game->serverTime);
+}

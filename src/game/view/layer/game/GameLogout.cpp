@@ -1,0 +1,65 @@
+#include "game/base/NetConnect.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/CommandManager.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/SoundManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/pf/PlatformFactory.h"
+#include "game/view/layer/fight/ModelFight.h"
+#include "game/view/layer/game/Game.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "platform/native/NativeLayer.h"
+
+namespace {
+
+constexpr std::string_view kMusicPlays = "event_sound_play", kMusicStops = "event_sound_stop"; // The shell's.
+constexpr std::string_view kEmptied[] = { "ModelPVE", "ModelSelectName", "ModelRole", "ModelUser" };
+constexpr Point kStandPoint { 925, 150 };
+
+}
+
+void Game::EXIT_GAME(const Value&)
+{
+    SoundManager& sounds = SoundManager::instance();
+    sounds.stopMusic(false);
+    NativeSprite& shell = NativeLayer::instance().root();
+    if (sounds.isMusic())
+        shell.raise(kMusicPlays, Value::record({ { "pos", sounds.getMainMusicPos() } }));
+    else
+        shell.raise(kMusicStops);
+
+    const auto channel = PlatformFactory::instance().getExtension();
+    if (std::exchange(m_game->isLoginSDK, false) && channel)
+        channel->login({ this, &Game::resetGame });
+    else
+        resetGame();
+}
+
+void Game::resetGame()
+{
+    // Late answers would fill the models of whoever logs in next.
+    if (NetConnect* const server = CommandManager::instance().channel())
+        server->dropCalls();
+    for (const std::string_view id : kEmptied)
+        if (ModelBase* const model = ModelManager::instance().getModel(id))
+            model->clear();
+    if (const auto fight = ModelManager::instance().getModel<ModelFight>())
+        fight->isFight = false;
+    m_game->setLocalSneak(false);
+    m_game->clearWait();
+    m_game->clear();
+    m_game->isExitGame = true;
+
+    loadFight(false);
+    clearGame();
+    clearLogin();
+    init_Bg();
+    ViewManager::instance().clear();
+    m_user->standPoint = kStandPoint;
+    send("getconfig");
+    m_user->graveTimeOld = m_user->graveTime = 0;
+    m_game->isCheckSign = true;
+    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE);
+}

@@ -1,0 +1,56 @@
+#include "game/manager/ModelManager.h"
+#include "game/view/layer/fight/ModelFight.h"
+#include "game/view/layer/game/Game.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/bag/ModelBag.h"
+#include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/roleinfo/ModelRole.h"
+#include "game/view/panel/selectname/ModelSelectName.h"
+#include "game/view/panel/servicelist/ModelServiceList.h"
+#include "game/view/panel/sign/ModelSign.h"
+#include "game/view/panel/task/ModelTask.h"
+
+namespace {
+
+struct FeatureModel {
+    std::string_view id;
+    Ref<ModelBase> (*create)();
+};
+
+template <class Model> constexpr FeatureModel feature()
+{
+    return { Model::IDENTITY, [] { return Ref<ModelBase>(make<Model>()); } };
+}
+
+// Of the features, one each while the root stands. The request channel needs the first one.
+constexpr FeatureModel kModels[] = {
+    feature<ModelGuide>(),
+    feature<ModelFight>(),
+    feature<ModelSelectName>(),
+    feature<ModelSign>(),
+    feature<ModelRole>(),
+    feature<ModelBag>(),
+    feature<ModelGodMain>(),
+    feature<ModelPVE>(),
+    feature<ModelTask>(),
+    feature<ModelDragon>(),
+    feature<ModelServiceList>(),
+    feature<ModelHorcrux>(),
+};
+
+}
+
+void Game::registerModels()
+{
+    for (const FeatureModel& model : kModels)
+        ModelManager::instance().registerModel(model.id, model.create());
+}
+
+void Game::unregisterModels()
+{
+    for (const FeatureModel& model : kModels)
+        ModelManager::instance().unregister(model.id);
+}

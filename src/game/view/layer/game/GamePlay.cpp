@@ -1,0 +1,151 @@
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/SoundManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/utils/LocalStore.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_TextField.h"
+#include "game/view/layer/barrage/BarrageLayer.h"
+#include "game/view/layer/effect/EffectLayer.h"
+#include "game/view/layer/game/Game.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/GuideLayer.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/ui/UiLayer.h"
+#include "platform/app/Loop.h"
+#include "platform/display/Image.h"
+#include "platform/display/Quad.h"
+#include "platform/native/NativeLayer.h"
+
+namespace {
+
+constexpr std::string_view kMusicStops = "event_sound_stop"; // The shell's own.
+constexpr double kMusicVolume = 0.8;
+constexpr int kLoadingText = 22101;
+constexpr double kCaptionWidth = 500, kCaptionFromBottom = 150;
+constexpr int kCaptionFont = 55;
+constexpr double kDotMs = 500;
+constexpr int kMostDots = 3;
+
+bool isTutorialBattleDue()
+{
+    const auto guide = ModelManager::instance().getModel<ModelGuide>();
+    return guide && guide->checkGuide("A", 0) == ModelGuide::kDue;
+}
+
+void startTutorialBattle(UiLayer* city)
+{
+    if (city)
+        city->clear();
+    DispatchManager::instance().dispatch(MainEvent::START_FIGHT, 0);
+}
+
+template <class T> void drop(Ref<T>& layer)
+{
+    if (const Ref<T> gone = std::exchange(layer, nullptr))
+        gone->removeFromParent(Disposal::Dispose);
+}
+
+}
+
+void Game::login()
+{
+    m_game->localThief = LocalStore::getObject(LocalStore::THIEF);
+    m_game->sceneGuide = Value::list();
+    m_game->checkSceneGuide(false);
+    // The shell hands back in this very call where its music stood.
+    NativeLayer::instance().root().raise(kMusicStops, Value::record({ { "play", 1 } }));
+    SoundManager::instance().playMusic(
+        m_game->getSoundCfg(), kMusicVolume, true, false, m_game->musicPosition);
+
+    clearLogin();
+    _guideLayer = make<GuideLayer>();
+    addChild(_guideLayer);
+    Tools::clearDisplayObject(std::exchange(m_loginEffect, nullptr));
+    const bool isBattleFirst = isTutorialBattleDue();
+    if (!isBattleFirst)
+        clearGame();
+
+    _uiLayer = make<UiLayer>();
+    addChild(_uiLayer);
+    addChild(_guideLayer);
+    _effectLayer = make<EffectLayer>();
+    addChild(_effectLayer);
+    if (_barrageLayer)
+        addChild(_barrageLayer);
+    else
+        initBarrageLayer();
+    if (isBattleFirst)
+        startTutorialBattle(_uiLayer.get());
+    DispatchManager::instance().dispatch(
+        MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", Value(this) } }));
+}
+
+void Game::initGuideLayer()
+{
+    drop(_guideLayer);
+    drop(_effectLayer);
+    _guideLayer = make<GuideLayer>();
+    addChild(_guideLayer);
+    _effectLayer = make<EffectLayer>();
+    addChild(_effectLayer);
+    if (isTutorialBattleDue()) {
+        startTutorialBattle(_uiLayer.get());
+        return;
+    }
+    clearGame();
+    if (m_user->leader.empty())
+        ViewManager::instance().showPanel("PanelMoive");
+}
+
+void Game::clearLogin()
+{
+    drop(_fightLayer);
+    drop(_uiLayer);
+    drop(_effectLayer);
+    drop(_guideLayer);
+    m_dim->setVisible(true);
+    Tools::gc();
+}
+
+void Game::loadFight(bool isAdd, bool isFirstFight)
+{
+    if (!isAdd) {
+        if (m_captionTimer)
+            m_captionTimer->cancel();
+        drop(m_fightLoading);
+        drop(m_fightCaption);
+        return;
+    }
+    if (m_fightLoading)
+        return;
+    m_dots = 0;
+    m_fightLoading = addBackground(isFirstFight ? "ui_main_index" : "ui_bm_loading");
+    if (isFirstFight)
+        return;
+    m_fightCaption = make<C_TextField>(Tools::getLanguageStr(kLoadingText), kCaptionWidth,
+        C_TextField::kEstimated, kCaptionFont, 0xFFFFFF, "center");
+    m_fightCaption->setFontName("Font_numAndtag_1");
+    m_fightCaption->setPosition(
+        (m_game->stageWidth - kCaptionWidth) / 2, m_game->stageHeight - kCaptionFromBottom);
+    _loading->addChild(m_fightCaption);
+    m_captionTimer = Timer::repeating(kDotMs, { this, &Game::updateLoading });
+}
+
+void Game::updateLoading()
+{
+    m_dots = m_dots < kMostDots ? m_dots + 1 : 0;
+    m_fightCaption->setText(Tools::getLanguageStr(kLoadingText) + String(m_dots, '.'));
+}
+
+void Game::buysellSound()
+{
+    const Value record = EffectManager::instance().getAttrs("buysellsound");
+    if (!record.isRecord())
+        return;
+    record.set("par", Value(this));
+    m_buySell = EffectManager::instance().addEffectOne(record);
+}

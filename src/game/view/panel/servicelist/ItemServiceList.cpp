@@ -1,0 +1,85 @@
+#include "game/view/panel/servicelist/ItemServiceList.h"
+
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/SoundManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_TextField.h"
+#include "game/view/panel/servicelist/ModelServiceList.h"
+#include "platform/display/Slices.h"
+
+namespace {
+
+constexpr double kWidth = 172, kHeight = 62;
+constexpr double kTapReach = 30; // A longer way is a drag.
+constexpr uint32_t kTextColor = 0xFFF3D6;
+
+}
+
+double ItemServiceList::width() const { return kWidth; }
+
+double ItemServiceList::height() const { return kHeight; }
+
+void ItemServiceList::init()
+{
+    const auto plate = [&](const char* skin) {
+        const auto result = Tools::getNineSliceImage(skin, { 40, 20, 40, 20 });
+        result->setWidth(kWidth);
+        result->setHeight(kHeight);
+        result->setTouchable(true);
+        addChild(result);
+        return result;
+    };
+    m_plate = plate("ui_bg_tab_0000");
+    m_selectedPlate = plate("ui_bg_tab_0002");
+    addChild(make<C_TextField>(data()["name"].toText(), kWidth, kHeight, 23, kTextColor, "center", "center"));
+    showSelected();
+    on(TouchEvent::kType, this, &ItemServiceList::touched);
+}
+
+void ItemServiceList::clear()
+{
+    off(TouchEvent::kType, this, &ItemServiceList::touched);
+    m_plate = m_selectedPlate = nullptr;
+    ItemBase::clear();
+}
+
+void ItemServiceList::showSelected()
+{
+    const auto model = ModelManager::instance().getModel<ModelServiceList>();
+    const bool isChosen = model && model->bigIndex == index();
+    if (!m_plate)
+        return;
+    m_plate->setVisible(!isChosen);
+    m_selectedPlate->setVisible(isChosen);
+}
+
+void ItemServiceList::touched(Event& event)
+{
+    const auto touch = static_cast<TouchEvent&>(event).touch(*this);
+    if (!touch)
+        return;
+    if (touch->phase == TouchPhase::Began)
+        m_touchBegan = touch->global;
+    else if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff
+        && std::abs(touch->global.x - m_touchBegan.x) <= kTapReach
+        && std::abs(touch->global.y - m_touchBegan.y) <= kTapReach)
+        select();
+}
+
+void ItemServiceList::select()
+{
+    const auto model = ModelManager::instance().getModel<ModelServiceList>();
+    auto& bus = DispatchManager::instance();
+    SoundManager::instance().clickSound();
+    model->bigIndex = index();
+    const Value group = data()["group"];
+    if (group.isNone()) {
+        bus.dispatch(MainEvent::SERVICE_SHOWMY, model->myService);
+        bus.dispatch(MainEvent::SERVICE_CHANGE_ZONES);
+    } else {
+        model->zoneIndex = group.toInt();
+        bus.dispatch(MainEvent::SERVICE_CHANGE_ZONES, Value::record({ { "index", group } }));
+    }
+}

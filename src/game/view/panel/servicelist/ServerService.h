@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerService final : public ServerBase {
+public:
+    void send_myZones(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0070), action, data);
+    }
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/base/PanelBase.h"
+
+class Timer;
+
+// Says that the game is busy, and keeps touches from everything below. Only the wait list of the game's model
+// opens and closes it.
+class PanelWait final : public PanelBase {
+public:
+    std::string_view type() const override { return PANEL_TOP; }
+    void init() override;
+    void clear() override;
+
+private:
+    void update(const Value& data); // The list has changed.
+    void showText();
+    void startTimer();
+
+    Ref<C_TextField> m_text;
+    Ref<Container> m_box;
+    Ref<Timer> m_timer;
+};
