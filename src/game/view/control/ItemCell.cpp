@@ -1,0 +1,45 @@
+#include "game/view/control/ItemCell.h"
+
+#include "game/manager/ModelManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/panel/bag/ModelBag.h"
+#include "platform/display/Touch.h"
+
+namespace {
+
+constexpr std::string_view kTooltip = "PanelDescription";
+
+}
+
+void ItemCell::clear()
+{
+    endDescription(); // The touch that would close it is no longer heard.
+    ItemBase::clear();
+}
+
+bool ItemCell::isInside(const Touch& touch) const
+{
+    return Rect { 0, 0, kSize, m_boxHeight }.contains(touch.position(*this));
+}
+
+void ItemCell::describe(const Touch& touch)
+{
+    if (touch.phase == TouchPhase::Ended || !isInside(touch)) {
+        endDescription();
+        return;
+    }
+    if (touch.phase != TouchPhase::Began)
+        return;
+    if (const auto bag = ModelManager::instance().getModel<ModelBag>()) {
+        bag->description = data();
+        bag->descPoint = touch.global;
+    }
+    m_isDescribed = true;
+    ViewManager::instance().showPanel(kTooltip);
+}
+
+void ItemCell::endDescription()
+{
+    if (std::exchange(m_isDescribed, false))
+        ViewManager::instance().closePanel(kTooltip);
+}

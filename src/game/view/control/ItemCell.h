@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/base/ItemBase.h"
+
+class Touch;
+
+// Base of the small square cells. While one is pressed whose record says so, a tooltip describes the record.
+class ItemCell : public ItemBase {
+public:
+    static constexpr double kSize = 92;
+    static constexpr double kTapReach = 30; // A finger that moves further on either axis does not tap.
+
+    double width() const override { return kSize * scaleX(); }
+    double height() const override { return m_boxHeight * scaleY(); }
+    void clear() override;
+
+protected:
+    bool isInside(const Touch& touch) const;
+    // Opens the tooltip with the press; leaving the cell or letting go closes it for good.
+    void describe(const Touch& touch);
+    void endDescription();
+
+    double m_boxHeight = kSize;
+
+private:
+    bool m_isDescribed = false;
+};

@@ -1,0 +1,96 @@
+#include "game/view/control/ItemHead.h"
+
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/SoundManager.h"
+#include "game/utils/AssetId.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/ItemCell.h"
+#include "platform/display/Image.h"
+#include "platform/display/Touch.h"
+
+namespace {
+
+// Names of other players' pictures come from the server.
+Ref<Texture> picture(const String& name) { return Tools::getTexture(isAssetId(name) ? name : String()); }
+
+String headOf(const Value& data)
+{
+    const String id = data["id"].toText();
+    const auto user = ModelManager::instance().getModel<ModelUser>();
+    return id.empty() || !user ? data[ItemHead::DATA_RES].toText() : user->getHeadRes(id);
+}
+
+}
+
+void ItemHead::init()
+{
+    m_head = make<Image>(picture(headOf(data())));
+    m_border = make<Image>(picture(data()[DATA_BORDER].toText()));
+    const double w = m_border->width(), h = m_border->height();
+    addChild(m_head);
+    addChild(m_border);
+    addChild(Tools::getImage("ui_bg_headlight", w / 2, h / 2, true));
+    if (data()[DATA_ISLOCK]) {
+        const auto lock = Tools::getImage("ui_bg_setting_0006");
+        lock->setPosition(w - lock->width(), h - lock->height());
+        addChild(lock);
+    }
+    placeHead();
+    on(TouchEvent::kType, this, &ItemHead::onTouch);
+}
+
+void ItemHead::clear()
+{
+    ItemBase::clear();
+    m_head = m_border = nullptr;
+}
+
+void ItemHead::placeHead()
+{
+    m_head->setPosition(
+        (m_border->width() - m_head->width()) / 2 + 1, (m_border->height() - m_head->height()) / 2 - 1);
+}
+
+void ItemHead::setHead(const Ref<Texture>& texture)
+{
+    if (!texture)
+        return;
+    clear(); // Whoever listens to it goes on.
+    init();
+    m_head->setTexture(texture);
+    placeHead();
+}
+
+void ItemHead::setBorder(const Ref<Texture>& texture)
+{
+    if (!texture || !m_border)
+        return;
+    m_border->setTexture(texture);
+    placeHead();
+}
+
+double ItemHead::width() const { return m_border ? m_border->width() * scaleX() : 0; }
+
+double ItemHead::height() const { return m_border ? m_border->height() * scaleY() : 0; }
+
+void ItemHead::onTouch(Event& event)
+{
+    const auto touch = static_cast<TouchEvent&>(event).touch(*this);
+    if (!touch)
+        return;
+    if (touch->phase == TouchPhase::Began)
+        m_pressedAt = touch->global;
+    if (touch->phase != TouchPhase::Ended || touch->isBrokenOff
+        || !bounds(nullptr).contains(touch->position(*this))
+        || std::abs(touch->global.x - m_pressedAt.x) > ItemCell::kTapReach
+        || std::abs(touch->global.y - m_pressedAt.y) > ItemCell::kTapReach)
+        return;
+    SoundManager::instance().clickSound();
+    if (data()["tag"] == "show_teaminfo")
+        DispatchManager::instance().dispatch(MainEvent::SHOW_TEAMINFO,
+            Value::record({ { "type", "team_type_pvp" }, { "name", data()["name"] },
+                { "team", data()["team"] }, { "power", data()["power"] }, { "uid", data()["uid"] } }));
+}
