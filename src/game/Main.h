@@ -3,6 +3,11 @@
 #include "platform/display/Image.h"
 #include "platform/native/NativeNodes.h"
 #include "platform/sound/Sound.h"
+#include "platform/value/Scope.h"
+
+class KeyEvent;
+class ModelGame;
+class Stage;
 
 // The main module's entry: takes over from the shell, reads the configuration, lets the channel log in,
 // starts the display tree with the game's root, and then answers the application's coming and going.
@@ -10,15 +15,51 @@ class Main final : public Object {
 public:
     static Main& instance();
 
-    // Called by the shell at each hand-off: screen configuration, native stage, shell configuration, asset
-    // manifest, new version, logo, update-app flag, client settings, start music.
+    // What the module exports. The shell calls it at each hand-off with the arguments of init().
     static void enter(std::span<const Value> arguments);
 
-    void init(const Value& screen, NativeSprite& stage, const Value& shell, const Value& manifest,
-        const String& version, Ref<Image> logo, bool isUpdateApp, const Value& clientSettings,
+    void init(const Value& screen, NativeSprite& stage, const Value& shellConfig, const Value& manifest,
+        const String& newVersion, Ref<Image> logo, bool isUpdateApp, const Value& clientSettings,
         Ref<Sound> music);
     void game_InitLogin(); // Starts the display tree.
 
 private:
-    Main() = default;
+    void fillModel(const Value& screen, const Value& clientSettings);
+    void askDevice();
+    void addSideBars();
+    String configAddress() const;
+
+    void loadConfig();
+    void configLoaded(std::optional<String>& text);
+    void showReinstall();
+    void loadMessages();
+    void messagesLoaded(std::optional<String>& text);
+    void offerRetry(void (Main::*step)());
+    void initLogin();
+
+    void rootCreated(Event& event);
+    void activated(Event& event);
+    void deactivated(Event& event);
+    void musicPositionGiven(Event& event);
+    void quitAsked(Event& event);
+    void tellAnalytics(const char* operation);
+
+    // Keys: MainKeys.cpp
+    void keyPressed(Event& event);
+    void askToLeave();
+    bool developerKey(int code);
+    void developerKeyWithAlt(int code);
+    void setDisplayScale(double scale);
+    void toggleMonitor();
+
+    Ref<ModelGame> m_game;
+    Ref<NativeSprite> m_nativeStage;
+    Ref<Image> m_logo;
+    Ref<Stage> m_stage;
+    Ref<Node> m_monitor;
+    Scope m_load;
+    Rect m_viewport;
+    double m_displayScale = 1;
+    bool m_isTest = false;
+    bool m_isUpdateApp = false;
 };

@@ -28,7 +28,7 @@ public:
     // What is bought: a product id, or the list of values that the channel asks for.
     virtual void buy(const Value& id, PayCall fun, Callback<void()> com);
     virtual void finish(const Value& id);
-    virtual void login(Callback<void()> fun); // The callback may be missing.
+    virtual void login(Callback<void()> fun = {});
     virtual Value getConfig(const String& pf = {}); // The parameters of the configuration request.
     virtual void start() { } // The application comes to the front,
     virtual void stop() { } // and leaves it.

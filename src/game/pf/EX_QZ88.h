@@ -7,6 +7,6 @@
 class EX_QZ88 final : public EX_LOCAL {
 public:
     void buy(const Value& id, PayCall fun, Callback<void()> com) override;
-    void login(Callback<void()> fun) override;
+    void login(Callback<void()> fun = {}) override;
     Value getConfig(const String& pf = {}) override;
 };

@@ -1,9 +1,9 @@
 #include "game/utils/FileUtil.h"
 
+#include "game/utils/ConfigFile.h"
 #include "platform/app/Log.h"
 #include "platform/file/Files.h"
 #include "platform/value/Json.h"
-#include "platform/value/Xml.h"
 
 Value FileUtil::list = Value::record();
 
@@ -19,23 +19,6 @@ String addressOf(std::string_view path, bool isStorage)
 std::optional<String> read(std::string_view path, const String& address)
 {
     return isFile(path) ? Files::readText(address) : std::nullopt;
-}
-
-Value toRecord(const XmlNode& element)
-{
-    const Value record = Value::record();
-    for (const auto& [name, value] : element.attributes)
-        record.set(name, value);
-    for (const XmlNode& child : element.children) {
-        if (child.name != "item") {
-            record.set(child.name, toRecord(child));
-            continue;
-        }
-        if (!record["item"].isList())
-            record.set("item", Value::list());
-        record["item"].push(toRecord(child));
-    }
-    return record;
 }
 
 void enqueueFolder(const std::vector<Files::Entry>& entries)
@@ -61,7 +44,7 @@ Value FileUtil::readXML(std::string_view path, bool isStorage, bool isDesktop)
 {
     const auto text
         = read(path, isDesktop ? addressText(FileRoot::Desktop, path) : addressOf(path, isStorage));
-    return text ? parseXML(*text) : Value();
+    return text ? readConfigFile(*text) : Value();
 }
 
 Value FileUtil::readJSON(std::string_view path, bool isStorage)
@@ -115,10 +98,4 @@ void FileUtil::enqueueAssets(const std::vector<Item>& items)
         else
             list.set(address, address);
     }
-}
-
-Value FileUtil::parseXML(std::string_view text)
-{
-    const auto root = readXml(text);
-    return root ? toRecord(*root) : Value();
 }

@@ -18,7 +18,8 @@ public:
     static Value list; // What enqueueAssets() found: address to entry.
 
     static bool checkFile(std::string_view path, bool isStorage = true);
-    // None for a file that is missing or cannot be read, and for a path without "." or of two characters.
+    // See ConfigFile.h. None for a file that is missing or cannot be read, and for a path without "." or of
+    // two characters.
     static Value readXML(std::string_view path, bool isStorage = true, bool isDesktop = false);
     static Value readJSON(std::string_view path, bool isStorage = true);
     static std::optional<String> readString(std::string_view path, bool isStorage = true);
@@ -39,8 +40,4 @@ public:
     };
     using Item = std::variant<File, String>;
     static void enqueueAssets(const std::vector<Item>& items);
-
-    // Configuration files as records: an element has its attributes and, by name, the elements inside. Those
-    // named "item" always stand in a list: config["loadingtips"]["item"][0]["value"].
-    static Value parseXML(std::string_view text); // None for bad text.
 };

@@ -23,6 +23,7 @@ public:
     bool isWIN = false; // Desktop.
     bool isAND = false;
     bool isIOS = false;
+    bool isPad = false; // A screen of 4:3.
     bool isEnglish = false; // Wraps texts by words.
     bool isTest = false;
     bool isSave = false; // Offers each configuration payload as a file.

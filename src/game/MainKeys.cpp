@@ -1,0 +1,191 @@
+#include "game/Main.h"
+
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/pf/PlatformFactory.h"
+#include "game/utils/LocalStore.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "platform/app/Application.h"
+#include "platform/app/Clock.h"
+#include "platform/display/Stage.h"
+#include "platform/native/TextInput.h"
+
+#include <fstream>
+
+namespace {
+
+constexpr int kQuitQuestion = 65030, kYes = 20045, kNo = 20060;
+constexpr double kScaleStep = 0.1;
+constexpr int kMostPatience = 10; // Seconds.
+constexpr int kDigit8 = '8';
+
+void toast(const String& text) { EffectManager::instance().showText(text); }
+
+String shown(bool flag) { return flag ? "true" : "false"; }
+
+// Pictures a second and memory, in the corner of the window.
+class Monitor final : public NativeSprite {
+public:
+    Monitor()
+    {
+        m_text = make<NativeText>(220, 0, "", kAppFont, 20, 0x7CFF9E, TextFit::Down);
+        m_text->setGlow({ .color = 0, .blurX = 3, .blurY = 3, .strength = 6 });
+        addChild(m_text);
+        setTouchable(false);
+        on("frame", this, &Monitor::count);
+    }
+
+private:
+    void count(Event&)
+    {
+        ++m_frames;
+        const double now = Clock::sinceStart(), passed = now - m_since;
+        if (passed < 1000)
+            return;
+        m_text->setText(std::to_string(static_cast<int>(std::lround(m_frames * 1000 / passed))) + " fps  "
+            + std::to_string(usedMegabytes()) + " MB");
+        m_frames = 0;
+        m_since = now;
+    }
+    static long usedMegabytes()
+    {
+        constexpr long kPageKb = 4;
+        long all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        return resident * kPageKb / 1024;
+    }
+
+    Ref<NativeText> m_text;
+    int m_frames = 0;
+    double m_since = Clock::sinceStart();
+};
+
+}
+
+void Main::keyPressed(Event& event)
+{
+    const auto& key = static_cast<const KeyEvent&>(event);
+    if (m_game->isAND) {
+        if (key.code == KeyCode::Back) {
+            event.cancel(); // The game stays in front.
+            askToLeave();
+        }
+        return;
+    }
+    if (developerKey(key.code))
+        return;
+    if (key.alt)
+        developerKeyWithAlt(key.code);
+    else if (key.code == KeyCode::Backquote)
+        DispatchManager::instance().dispatch(MainEvent::EXIT_GAME);
+}
+
+void Main::askToLeave()
+{
+    const String question = Tools::getLanguageStr(kQuitQuestion);
+    EX_LOCAL* const channel = PlatformFactory::instance().getExtension();
+    if (question.empty() || !channel)
+        m_nativeStage->raise("native_status_exit", Value::record({ { "error", 1 } }));
+    else
+        channel->exitFun(Value::record({ { "error", 0 }, { "title", "" }, { "content", question },
+            { "okStr", Tools::getLanguageStr(kYes) }, { "noStr", Tools::getLanguageStr(kNo) } }));
+}
+
+bool Main::developerKey(int code)
+{
+    switch (code) {
+    case KeyCode::Home:
+        m_stage->setShowsRate(!m_stage->showsRate());
+        return true;
+    case KeyCode::Space:
+    case KeyCode::F1:
+        EffectManager::instance().showTest();
+        return true;
+    case KeyCode::End:
+        if (m_game->isTest)
+            toggleMonitor();
+        return true;
+    case KeyCode::F1 + 1:
+        m_stage->isRunning() ? m_stage->stop() : m_stage->start();
+        return true;
+    case KeyCode::F1 + 3: {
+        const String uid = ModelManager::instance().getModel<ModelUser>()->uid;
+        Application::instance().setClipboard(uid);
+        toast("已复制uid： " + uid);
+        return true;
+    }
+    case KeyCode::F1 + 4:
+        Tools::gc();
+        Application::instance().releaseMemory();
+        toast("已强制gc");
+        return true;
+    default:
+        return false;
+    }
+}
+
+void Main::developerKeyWithAlt(int code)
+{
+    switch (code) {
+    case KeyCode::Equals:
+        setDisplayScale(m_displayScale + kScaleStep);
+        break;
+    case KeyCode::Minus:
+        setDisplayScale(m_displayScale - kScaleStep);
+        break;
+    case KeyCode::Backquote:
+        LocalStore::setString(LocalStore::TEAM1, "");
+        LocalStore::setString(LocalStore::TEAM2, "");
+        toast("清理布阵： true");
+        break;
+    case kDigit8:
+        m_game->isLost = !m_game->isLost;
+        toast("丢包测试：70% " + shown(m_game->isLost));
+        break;
+    case KeyCode::NumpadMinus:
+    case KeyCode::NumpadPlus: {
+        int& patience = m_game->isResend;
+        if (code == KeyCode::NumpadMinus)
+            patience = patience > 0 ? patience - 1 : 1;
+        else if (patience < kMostPatience) // The usual setting is beyond it.
+            ++patience;
+        toast("重发时间：" + std::to_string(patience) + "秒");
+        break;
+    }
+    case 'T':
+        m_game->isTest = !m_game->isTest;
+        toast("开启测试：" + shown(m_game->isTest));
+        break;
+    case 'A': {
+        const CalendarTime time = Clock::calendar(m_game->serverTime);
+        toast("服务器时间(分):" + std::to_string(time.hour * 60 + time.minute));
+        break;
+    }
+    default:
+        break;
+    }
+}
+
+void Main::setDisplayScale(double scale)
+{
+    scale = std::round(scale / kScaleStep) * kScaleStep;
+    if (scale < kScaleStep || scale > 1)
+        return;
+    m_displayScale = scale;
+    m_stage->setViewport({ 0, 0, m_stage->stageWidth() * scale, m_stage->stageHeight() * scale });
+    TextInput::placeAll();
+}
+
+void Main::toggleMonitor()
+{
+    if (m_monitor) {
+        std::exchange(m_monitor, nullptr)->removeFromParent(Disposal::Dispose);
+        return;
+    }
+    m_monitor = make<Monitor>();
+    m_nativeStage->addChild(m_monitor);
+}
