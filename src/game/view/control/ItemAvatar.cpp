@@ -36,6 +36,9 @@ String partner(const String& name) { return name.substr(0, name.size() - 1) + "1
 
 // Building
 
+ItemAvatar::ItemAvatar() = default;
+ItemAvatar::~ItemAvatar() = default;
+
 void ItemAvatar::init()
 {
     m_back = make<Container>();

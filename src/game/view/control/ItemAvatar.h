@@ -25,6 +25,9 @@ public:
     static constexpr std::array<std::string_view, 5> MOVEMENT_NPC { "cheer0", "a00", "a10", "a20", "a30" };
     static constexpr std::string_view MOVEMENT_DRAGON = "a10";
 
+    ItemAvatar();
+    ~ItemAvatar() override;
+
     void init() override;
     void clear() override;
 

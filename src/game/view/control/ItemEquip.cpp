@@ -37,6 +37,9 @@ Ref<Texture> pictureOf(const EquipData* item)
 
 }
 
+ItemEquip::ItemEquip() = default;
+ItemEquip::~ItemEquip() = default;
+
 EquipData* ItemEquip::item() const { return data().as<EquipData>(); }
 
 String ItemEquip::id() const { return item() ? item()->id : data()["id"].toText(); }

@@ -10,6 +10,8 @@ class Image;
 // {id, count, info, tag} of a currency; the tag tells what a tap does.
 class ItemEquip : public ItemCell {
 public:
+    ItemEquip();
+    ~ItemEquip() override;
     void init() override;
     void layout() override;
     void clear() override;

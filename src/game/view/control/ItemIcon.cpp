@@ -61,6 +61,9 @@ void showToast(const String& text) { EffectManager::instance().showText(text); }
 
 }
 
+ItemIcon::ItemIcon() = default;
+ItemIcon::~ItemIcon() = default;
+
 WarriorData* ItemIcon::unit() const { return data().as<WarriorData>(); }
 
 AvatarData* ItemIcon::hero() const { return data().as<AvatarData>(); }

@@ -15,6 +15,8 @@ class WarriorData;
 // data only after it was added. The tag tells what a tap does.
 class ItemIcon : public ItemCell {
 public:
+    ItemIcon();
+    ~ItemIcon() override;
     void init() override;
     void layout() override;
     void clear() override;
