@@ -11,6 +11,10 @@ public:
     static inline PanelFight* instance = nullptr; // Null while there is no battle.
     static inline bool isStart = false; // From the start of a battle until its scene is cleared.
     static inline bool isFastest = false;
+    static inline bool isPlay = false; // False pauses it.
+
+    virtual ~PanelFight() = default;
+    virtual void settleFight() { } // The battle is over: its units and layers go, while the screen stays.
 
     // Both run with the battle's speed, and stand while it is paused.
     static Scheduler& scheduler()

@@ -112,7 +112,7 @@ CommandGame::Routes CommandGame::viewActions()
         { "login", &CommandGame::login },
         { "check_login", &CommandGame::check_login },
         { "get_msg", &CommandGame::CHECK_GET_MSG },
-        { "buy_energy", &CommandGame::BREAK_ENERGY },
+        { "buy_energy", &CommandGame::buyEnergy },
         { "combat_advanced_buy", &CommandGame::PVE_COMBAT_ADVANCED_BUY },
         { "combat_sweep", &CommandGame::PVE_COMBAT_SWEEP },
     };
@@ -166,17 +166,22 @@ void CommandGame::serverMessage(const String& action, const Value& reply)
                 return (this->*handle)(reply);
 }
 
-// Lets go of what waits for the reply. Whatever moves the player on waits for the calls under way: a logout that
-// ended them has taken the game down by then, and the message that tells why is up.
+// Lets go of what waits for the reply. Whatever moves the player on waits for the calls under way: a logout
+// that ended them has taken the game down by then, and the message that tells why is up.
 void CommandGame::serverFailed(const String& action, const Value&)
 {
     if (!isLive())
         return;
     if (action == "getconfig") {
         m_isAskingConfig = false;
-        later(&CommandGame::configFailed);
-    } else if (action.starts_with("close_fight_") || action == "clear_fight") {
-        later(&CommandGame::endLostFight);
+        later([this] { configFailed(); });
+    } else if (action.starts_with("close_fight_")) {
+        later([this] { leaveLostFight(); });
+    } else if (action == "clear_fight") {
+        later([this] {
+            if (m_fight->isFight)
+                quitFight();
+        });
     } else if (isPayAction(action)) {
         m_game->deleteWait("wait_pay");
     }
@@ -198,22 +203,19 @@ void CommandGame::showPanel(std::string_view cl, const Value& args)
     ViewManager::instance().showPanel(cl, { .args = args });
 }
 
-void CommandGame::toast(int message)
-{
-    EffectManager::instance().showText(Tools::getLanguageStr(message));
-}
+void CommandGame::toast(int message) { EffectManager::instance().showText(Tools::getLanguageStr(message)); }
 
 void CommandGame::send(ServerGame::Sender sender, const String& action, const Value& data)
 {
     if (const auto sends = server<ServerGame>())
-        (sends->*sender)(action, data);
+        (sends->*sender)(action, data.isRecord() ? data : Value::record());
 }
 
-void CommandGame::later(Handler handler)
+void CommandGame::later(std::function<void()> task)
 {
-    Loop::instance().post([self = Weak(this), handler] {
+    Loop::instance().post([self = Weak(this), task = std::move(task)] {
         if (const Ref<CommandGame> command = self.lock(); command && command->isLive())
-            (command.get()->*handler)({});
+            task();
     });
 }
 
@@ -231,8 +233,8 @@ void CommandGame::getconfig(const Value&)
     const Value channel = PlatformFactory::instance().getConfig();
     if (channel.isNone()) {
         ViewManager::instance().clear();
-        ViewManager::instance().showAlert("", m_game->strings[kNoChannelText].toText(),
-            closingButton({ this, [this] { getconfig(); } }));
+        ViewManager::instance().showAlert(
+            "", m_game->strings[kNoChannelText].toText(), closingButton({ this, [this] { getconfig(); } }));
     } else if (m_game->onLine) {
         m_isAskingConfig = true;
         send(&ServerGame::send_Config, "getconfig", channel.copyValues());
@@ -254,7 +256,7 @@ void CommandGame::configReceived(const Value& reply)
 }
 
 // There is no way on from the loading screen without it, so the message that tells why asks again.
-void CommandGame::configFailed(const Value&)
+void CommandGame::configFailed()
 {
     if (m_isAskingConfig) // A logout has done so already.
         return;
@@ -343,8 +345,8 @@ void CommandGame::loginReceived(const Value& reply)
     m_user->zoneName = m_game->getZoneNameByNumber(m_user->zone, false);
     if (const auto channel = PlatformFactory::instance().getExtension()) {
         channel->isEnterGame = true;
-        channel->setData(Value::list({ kRoleEntered, "1", m_user->zoneName, m_user->zone, m_user->name,
-            m_user->lv, m_user->uid }));
+        channel->setData(Value::list(
+            { kRoleEntered, "1", m_user->zoneName, m_user->zone, m_user->name, m_user->lv, m_user->uid }));
     }
     m_game->pf_info = data["pf_info"];
     if (const auto analytics = isStoreOfIos() ? HostService::find("analytics") : nullptr)
@@ -412,7 +414,8 @@ void CommandGame::checkSign(const Value&)
     if (!m_game->isCheckSign || !m_guide->checkGuideIsOver() || !root()->_uiLayer || !isSignDue())
         return;
     String panel;
-    if (m_user->getUnlock(kCalendar) && m_user->getUnlock(kCalendarOpens) && model<ModelSign>()->checkAllTag())
+    if (m_user->getUnlock(kCalendar) && m_user->getUnlock(kCalendarOpens)
+        && model<ModelSign>()->checkAllTag())
         panel = "PanelSign";
     else if (m_user->getUnlock(kActivities) && m_user->getUnlock(kActivitiesOpen)
         && !model<ModelActivity>()->checkIsAllOver())

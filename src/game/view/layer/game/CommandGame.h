@@ -3,6 +3,7 @@
 #include "game/base/CommandBase.h"
 #include "game/view/layer/game/ServerGame.h"
 
+#include <functional>
 #include <span>
 
 class FightData;
@@ -15,8 +16,8 @@ class ModelRandomShop;
 class ModelTask;
 class ModelUser;
 
-// The central command, of the game's root: start and login, battles, purchases, and whatever screens anywhere ask
-// for on the bus. One source file for each of these topics. Spellings are given.
+// The central command, of the game's root: start and login, battles, purchases, and whatever screens anywhere
+// ask for on the bus. One source file for each of these topics. Spellings are given.
 class CommandGame final : public CommandBase {
 public:
     using CommandBase::CommandBase;
@@ -49,15 +50,14 @@ private:
     static void raise(std::string_view event, const Value& data = {});
     static void showPanel(std::string_view cl, const Value& args = {});
     static void toast(int message);
-    void send(ServerGame::Sender sender, const String& action, const Value& data = Value::record());
-    // After the calls under way, unless the root has gone by then.
-    void later(Handler handler);
+    void send(ServerGame::Sender sender, const String& action, const Value& data = {});
+    void later(std::function<void()> task); // After the calls under way, unless the root has gone by then.
     void addDaily(std::string_view quest, int times = 1); // Progress of a daily quest, if the player has it.
 
     // Configuration, login, polls: CommandGame.cpp
     void getconfig(const Value& = {});
     void configReceived(const Value& reply);
-    void configFailed(const Value&);
+    void configFailed();
     void getzone(const Value& = {});
     void init_login(const Value&);
     void SHOW_WEB(const Value& data);
@@ -84,8 +84,8 @@ private:
     void clearCity();
     void closeFight();
     void quitFight(const Value& = {});
-    void leaveFight(const Value& = {});
-    void endLostFight(const Value&);
+    void leaveFight();
+    void leaveLostFight();
     void showResult(std::string_view cl, std::string_view type = {});
     void rankUpClosed();
     bool refused(const Value& reply);
@@ -148,7 +148,8 @@ private:
     void PAY(const Value& data);
     void PAY_GETCOIN(const Value&);
     void BREAK_ENERGY(const Value&);
-    void buyEnergy(int price);
+    void confirmEnergy(int price);
+    void buyEnergy(const Value& data) { send(&ServerGame::buy_Energy, "buy_energy", data); }
     void pay_Complete(const String& kind, const Value& data);
     void pay_Finish();
     void payShow();

@@ -2,14 +2,20 @@
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "game/view/panel/servicelist/ModelServiceList.h"
+#include "game/view/panel/shop/ModelRandomShop.h"
+#include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/sign/ModelSign.h"
 #include "game/view/panel/task/ModelTask.h"
 
@@ -30,15 +36,21 @@ constexpr FeatureModel kModels[] = {
     feature<ModelGuide>(),
     feature<ModelFight>(),
     feature<ModelSelectName>(),
+    feature<ModelOpenAward>(),
     feature<ModelSign>(),
     feature<ModelRole>(),
     feature<ModelBag>(),
     feature<ModelGodMain>(),
     feature<ModelPVE>(),
     feature<ModelTask>(),
+    feature<ModelRandomShop>(),
     feature<ModelDragon>(),
+    feature<ModelShop>(),
     feature<ModelServiceList>(),
+    feature<ModelHellScene>(),
+    feature<ModelActivity>(),
     feature<ModelHorcrux>(),
+    feature<ModelGraveOre>(),
 };
 
 }

@@ -113,8 +113,5 @@ public:
         sendMessage("user.appstore_pay", action, data);
     }
     void send_QZ88Pay(const String& action, const Value& data) { sendMessage("user.zfb_pay", action, data); }
-    void buy_Energy(const String& action, const Value& data)
-    {
-        sendMessage("user.energy_buy", action, data);
-    }
+    void buy_Energy(const String& action, const Value& data) { sendMessage("user.energy_buy", action, data); }
 };

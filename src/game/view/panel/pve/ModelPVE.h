@@ -3,8 +3,9 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The battle that is chosen or under way: its mode, its stage, and the seats of its line-up. Spellings are
-// given.
+// The battle that is chosen or under way: its mode, its stage, and the seats of its line-up; what the
+// campaign's screens show when they come back from it; and how far the player has come. A frontier is the
+// first stage that is not passed yet. Spellings are given.
 class ModelPVE final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelPVE";
@@ -31,7 +32,39 @@ public:
     int sex = kAnySex; // Heroes that may take part.
     String aid; // Hero of the rank-up trial.
 
+    // What the last battle did, for the screens that come back after it
+    Value m_selectBattle; // Record of the chapter on screen.
+    bool isCombatFirst = true; // The stage was not passed before.
+    bool m_playStarMc = false; // New stars of a big stage appear.
+    bool m_isPlayMc = false; // The frontier moves on.
+    bool m_backFromBattle = false;
+    bool m_changeToMap = false; // A chapter has opened.
+    Value sweepReward = Value::list(); // For each sweep {item id: count}.
+    Value expReward = Value::record();
+
+    // Arena
+    Value pvpList = Value::list(); // Rivals to choose from.
+    Value pvpFight; // The chosen one: {rank, ruid, myteam}
+    Value pvpTeam = Value::list(); // The line-up that the team pop-up shows,
+    double pvpPower = -1; // and its power; -1 is none.
+    int pvpRank = 0; // The rival's; after the battle the player's own.
+    String pvpRuid;
+    int pvpOldRank = 0;
+    bool pvpUp = false; // The player's best rank so far.
+    int pvpMark = 0, pvpCoin = 0; // Won.
+
     void clear() override;
+
+    // Progress; the mode is NORMAL or ADVANCED.
+    Value getUserBattleId(int mode) const; // {battle_ID, battle_Index, combat_Index, combat_ID}
+    bool checkBattleIsOpen(const String& battleId) const; // Exists, and the player's level suffices.
+    bool checkCombatIdIsPass(const String& combatId, int mode) const;
+    // The chapter, with the player's stars and tries by stage if a mode is given. None for an unknown one.
+    Value getBattleInfoByID(const String& battleId, int includeUserData = -1) const;
+    Value getBattleIDByCombatIdIndex(const String& combatId) const; // {battle_id, index}, or none.
+    static String getPreBattleId(const String& battleId); // The first one stays.
+    // Position among the chapter's big stages; 0 for any other stage.
+    int getStarIndexByBattleId(const String& battleId, const String& combatId) const;
 
     static int battleId2Int(std::string_view battleId); // "B12" is chapter 12.
     static bool isCombat_B(

@@ -117,3 +117,36 @@ void ModelTask::checkAllTag() const
     bus.dispatch(MainEvent::UPDATE_TAG, Value::record({ { "id", TAG_TASK }, { "tag", isClaimable } }));
     bus.dispatch(MainEvent::UPDATE_MENU_TAG);
 }
+
+bool ModelTask::isOpen(const String& kind) const
+{
+    constexpr int kIsOpen = 2;
+    return user().getUnlock(kQuests) && user().lv >= game().cfg_Task[kind]["unlock_lv"].toInt()
+        && user().task[kind][kIsOpen].toInt() != 0;
+}
+
+void ModelTask::addProgress(const String& kind, const String& battleId, int index, int times)
+{
+    constexpr int kStep = 0, kProgress = 1;
+    const Value record = user().task[kind];
+    const Value step = game().cfg_Task[kind]["content"][record[kStep]];
+    if (step["need"][0] == battleId + "#" + std::to_string(index))
+        record.set(kProgress, record[kProgress].toInt() + times);
+}
+
+void ModelTask::updateTask(const String& type, int index, int times) const
+{
+    addProgress("combat_main_times", type, index, times);
+}
+
+void ModelTask::updateCombatmainadvance(const String& id, int index, int times) const
+{
+    if (isOpen("combat_main_advanced"))
+        addProgress("combat_main_advanced", id, index, times);
+}
+
+void ModelTask::updateCombatmaintimesadvance(const String& id, int index, int times) const
+{
+    if (isOpen("combat_main_times_advanced"))
+        addProgress("combat_main_times_advanced", id, index, times);
+}

@@ -15,4 +15,14 @@ public:
     bool checkTaskIsComplete() const; // Any main quest.
     bool checkEverytaskIsComplete() const; // Any daily quest.
     void checkAllTag() const; // Tells the menu whether anything can be claimed.
+
+    // Won battles that count for the current step, until the server's next count. The stage is its chapter
+    // and its place there.
+    void updateTask(const String& type, int index, int times = 1) const;
+    void updateCombatmainadvance(const String& id, int index, int times = 1) const;
+    void updateCombatmaintimesadvance(const String& id, int index, int times = 1) const;
+
+private:
+    bool isOpen(const String& kind) const;
+    static void addProgress(const String& kind, const String& battleId, int index, int times);
 };

@@ -1,0 +1,22 @@
+#include "game/view/panel/graveore/ModelGraveOre.h"
+
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/view/layer/game/ModelGame.h"
+
+bool ModelGraveOre::findIsFinish() const
+{
+    const Value mine = ModelManager::instance().getModel<ModelUser>()->attrs["grave"];
+    const double end = mine["t"].dateMs() + mine["mode"].toNumber(0) * 60'000;
+    return ModelManager::instance().getModel<ModelGame>()->serverTime >= end; // Never without a mine.
+}
+
+void ModelGraveOre::checkTag() const
+{
+    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const bool isNews = findIsFinish() || user->graveTimeOld != user->graveTime || user->graveTag;
+    DispatchManager::instance().dispatch(
+        MainEvent::UPDATE_TAG, Value::record({ { "id", GRAVEORE_TAG }, { "tag", isNews } }));
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/base/ModelBase.h"
+
+// Summoning: what its screens hand each other. Spellings are given.
+class ModelOpenAward final : public ModelBase {
+public:
+    static constexpr std::string_view IDENTITY = "ModelOpenAward";
+
+    String currentAvatar; // Hero that the full-screen reveal shows.
+};
