@@ -116,7 +116,10 @@ Value Standin::answer(const Value& request)
     m_received.push_back(request);
     const Value reply = Value::record({ { "method", method }, { "return_code", 0 },
         { "params", request["params"] }, { "server_now", Value::date(Clock::now()) } });
-    const String key = method + " " + request["actionid"].toText();
+    const String id = request["actionid"].toText();
+    const String key = method + " " + id;
+    if (id.empty()) // The start-up shell gives none.
+        m_answers.erase(key);
     try {
         if (const auto refusal = expectedRefusal(method))
             throw *refusal;
