@@ -46,6 +46,7 @@ void MainShell::initLocalCfg()
 
 void MainShell::setCfgFile()
 {
+    FileUtil::list = Value::record(); // The last manifest made of it may list downloads by now.
     FileUtil::enqueueAssets({ FileUtil::File { String(kShipped) + setting("assets_root_name") } });
     m_manifest = FileUtil::list;
     for (const String& address : m_manifest.keys())
