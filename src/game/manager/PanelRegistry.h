@@ -13,6 +13,7 @@ public:
     static PanelRegistry& instance();
 
     void add(std::string_view name, Factory factory); // A name that is known is replaced.
+    void remove(const String& name) { m_factories.erase(name); } // For tests.
     bool has(std::string_view name) const { return m_factories.contains(name); }
     // Null for an unknown name: its feature isn't there.
     Ref<PanelBase> create(std::string_view name, const Value& args = {}) const;
