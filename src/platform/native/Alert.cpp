@@ -14,33 +14,6 @@ constexpr double kGap = 24;
 constexpr double kButtonWidth = 186, kButtonHeight = 60;
 constexpr double kDimming = 0.55;
 
-// As narrow as it stays without a further line, so that no line holds just a word.
-void balance(NativeText& text)
-{
-    const double width = text.width(), step = text.size() / 2;
-    const int lines = text.lineCount();
-    double narrowed = width;
-    while (lines > 1 && narrowed > width / 2 && text.lineCount() == lines)
-        text.setWidth(narrowed -= step);
-    if (text.lineCount() != lines)
-        text.setWidth(narrowed + step);
-}
-
-void addRule(Container& panel, double y, double scale)
-{
-    const double length = 150 * scale, centre = kWidth / 2 * scale, gem = 9 * scale;
-    for (const double x : { centre - length - 14 * scale, centre + 14 * scale }) {
-        const auto line = make<NativeShape>(length, std::max(1.0, 1.5 * scale), 0, 0xE3BE72, 0.7);
-        line->setPosition(x, std::round(y));
-        panel.addChild(line);
-    }
-    const auto middle = make<NativeShape>(gem, gem, 0, 0xF4D68E);
-    middle->setPivot(gem / 2, gem / 2);
-    middle->setPosition(centre, std::round(y));
-    middle->setRotation(0.785398);
-    panel.addChild(middle);
-}
-
 }
 
 void Alert::show(String title, String text, std::vector<Button> buttons)
@@ -99,7 +72,7 @@ void Alert::build()
     for (double size = kTextSize;
          !text || (textTop + text->height() + below > m_builtFor.y && size > kLeastTextSize); --size)
         text = makeLacquerText(m_text, textWidth, size * scale, false);
-    balance(*text);
+    balanceLines(*text);
     const double content = textTop + text->height() + below;
     const double height = std::round(std::max(content, kLeastHeight * scale));
 
@@ -108,7 +81,7 @@ void Alert::build()
     if (!m_title.empty()) {
         title->setPosition(kMargin * scale, kMargin * scale * 0.8);
         panel->addChild(title);
-        addRule(*panel, title->y() + title->height() + kGap * scale * 0.8, scale);
+        addLacquerRule(*panel, width / 2, title->y() + title->height() + kGap * scale * 0.8, scale);
     }
     text->setPosition(std::round((width - text->width()) / 2), std::round(textTop + (height - content) / 2));
     panel->addChild(text);

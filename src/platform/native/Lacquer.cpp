@@ -6,7 +6,7 @@ namespace {
 
 constexpr uint32_t kBrassLight = 0xF4D68E, kBrassDark = 0x8A5822;
 constexpr uint32_t kLacquerLight = 0x4A211A, kLacquerDark = 0x1C0C0A;
-constexpr uint32_t kTextColor = 0xF3E4C4, kTitleColor = 0xFFE2A0;
+constexpr uint32_t kRuleColor = 0xE3BE72, kTextColor = 0xF3E4C4, kTitleColor = 0xFFE2A0;
 
 void addShape(Container& parent, Ref<NativeShape> shape, double x, double y)
 {
@@ -92,4 +92,28 @@ Ref<NativeText> makeLacquerText(std::string_view text, double width, double size
     field->setLeading(isTitle ? 0 : std::floor(size * 0.2));
     field->setTouchable(false);
     return field;
+}
+
+void balanceLines(NativeText& text)
+{
+    const double width = text.width(), step = text.size() / 2;
+    const int lines = text.lineCount();
+    double narrowed = width;
+    while (lines > 1 && narrowed > width / 2 && text.lineCount() == lines)
+        text.setWidth(narrowed -= step);
+    if (text.lineCount() != lines)
+        text.setWidth(narrowed + step);
+}
+
+void addLacquerRule(Container& panel, double middle, double y, double scale)
+{
+    const double length = 150 * scale, gap = 14 * scale, stone = 9 * scale;
+    for (const double x : { middle - gap - length, middle + gap }) {
+        const auto line = make<NativeShape>(length, std::max(1.0, 1.5 * scale), 0, kRuleColor, 0.7);
+        addShape(panel, line, x, std::round(y));
+    }
+    const auto gem = make<NativeShape>(stone, stone, 0, kBrassLight);
+    gem->setPivot(stone / 2, stone / 2);
+    gem->setRotation(0.785398);
+    addShape(panel, gem, middle, std::round(y));
 }

@@ -28,3 +28,9 @@ private:
 };
 
 Ref<NativeText> makeLacquerText(std::string_view text, double width, double size, bool isTitle);
+
+// As narrow as it stays without a further line, so that no line holds just a word.
+void balanceLines(NativeText& text);
+
+// A brass line with a stone in its middle, below a title.
+void addLacquerRule(Container& panel, double middle, double y, double scale);
