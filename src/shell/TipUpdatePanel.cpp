@@ -5,25 +5,10 @@
 
 namespace {
 
-constexpr double kWidthShare = 0.8, kDimming = 0.45;
+constexpr double kWidthShare = 0.8, kDimming = 0.15;
 // In parts of the font's size.
 constexpr double kMargin = 1.5, kTopMargin = 1.3, kAboveRule = 0.55, kBelowRule = 0.7, kBelowText = 1.4;
 constexpr double kButtonWidth = 7.5, kButtonHeight = 2.4, kBelowButton = 1.3;
-
-void addRule(Container& panel, double middle, double y, double size)
-{
-    const double length = size * 5, gem = size * 0.36, gap = size * 0.6;
-    for (const double x : { middle - gap - length, middle + gap }) {
-        const auto line = make<NativeShape>(length, std::max(1.0, std::round(size / 16)), 0, 0xE3BE72, 0.7);
-        line->setPosition(std::round(x), std::round(y));
-        panel.addChild(line);
-    }
-    const auto stone = make<NativeShape>(gem, gem, 0, 0xF4D68E);
-    stone->setPivot(gem / 2, gem / 2);
-    stone->setPosition(middle, std::round(y));
-    stone->setRotation(0.785398);
-    panel.addChild(stone);
-}
 
 }
 
@@ -34,13 +19,18 @@ Ref<TipUpdatePanel> TipUpdatePanel::getTipUpdatePanel(NativeSprite& stage, Optio
     return panel;
 }
 
-void TipUpdatePanel::clearQueue(NativeSprite& stage)
+std::vector<Ref<TipUpdatePanel>> TipUpdatePanel::onStage(NativeSprite& stage)
 {
     std::vector<Ref<TipUpdatePanel>> open;
     for (int index = 0; index < stage.childCount(); ++index)
         if (const auto panel = dynamic_cast<TipUpdatePanel*>(stage.childAt(index)))
             open.emplace_back(panel);
-    for (const Ref<TipUpdatePanel>& panel : open)
+    return open;
+}
+
+void TipUpdatePanel::clearQueue(NativeSprite& stage)
+{
+    for (const Ref<TipUpdatePanel>& panel : onStage(stage))
         panel->onCLICK();
 }
 
@@ -60,30 +50,34 @@ void TipUpdatePanel::build()
 
     const auto title = makeLacquerText(m_options.title, textWidth, size, true);
     m_message = makeLacquerText(m_options.content, textWidth, size - 2, false);
-    for (const Ref<NativeText>& text : { title, m_message }) {
-        text->setFont(m_options.font);
-        text->setX(kMargin * size);
-    }
-    title->setY(std::round(kTopMargin * size));
-    const double rule = title->y() + title->height() + kAboveRule * size;
-    m_message->setY(std::round(rule + kBelowRule * size + m_options.gapY));
-    const double below = m_message->y() + m_message->height() + kBelowText * size;
+    title->setFont(m_options.font);
+    m_message->setFont(m_options.font);
     const bool hasButton = !m_options.btn.empty();
+    if (hasButton) // Without one the text will change.
+        balanceLines(*m_message);
+    title->setPosition(kMargin * size, std::round(kTopMargin * size));
+    const double rule = title->y() + title->height() + kAboveRule * size;
+    m_message->setPosition(
+        std::round((width - m_message->width()) / 2), std::round(rule + kBelowRule * size + m_options.gapY));
+    const double below = m_message->y() + m_message->height() + kBelowText * size;
     const double height = std::round(below + (hasButton ? (kButtonHeight + kBelowButton) * size : 0));
 
-    const auto panel = make<LacquerPanel>(width, height, scale);
-    panel->setPosition(std::trunc((window.x - width) / 2), std::trunc((window.y - height) / 2));
-    panel->addChild(title);
-    addRule(*panel, width / 2, rule, size);
-    panel->addChild(m_message);
+    m_panel = make<LacquerPanel>(width, height, scale);
+    m_panel->setPosition(std::trunc((window.x - width) / 2), std::trunc((window.y - height) / 2));
+    m_panel->addChild(title);
+    addLacquerRule(*m_panel, width / 2, rule, scale);
+    m_panel->addChild(m_message);
     if (hasButton) {
         const auto button = make<LacquerButton>(m_options.btn, LacquerButton::Kind::Main, kButtonWidth * size,
             kButtonHeight * size, scale, Callback<void()>(this, &TipUpdatePanel::onCLICK));
         button->setPosition(std::round((width - kButtonWidth * size) / 2), std::round(below));
-        panel->addChild(button);
+        m_panel->addChild(button);
     }
-    addChild(panel);
+    addChild(m_panel);
+    m_height = height;
 }
+
+void TipUpdatePanel::moveTo(double y) { m_panel->setY(std::trunc(y)); }
 
 void TipUpdatePanel::changeTxt(const String& text) { m_message->setText(text); }
 

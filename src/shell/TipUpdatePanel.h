@@ -20,12 +20,16 @@ public:
 
     static Ref<TipUpdatePanel> getTipUpdatePanel(NativeSprite& stage, Options options);
     static void clearQueue(NativeSprite& stage); // Presses all dialogs that are there.
+    static std::vector<Ref<TipUpdatePanel>> onStage(NativeSprite& stage); // The topmost is the last.
 
     explicit TipUpdatePanel(Options options);
 
     void changeTxt(const String& text); // The dialog keeps its size.
     void onCLICK(); // Acts, then closes.
     void closeSelf();
+
+    double panelHeight() const { return m_height; }
+    void moveTo(double y); // It opens in the middle of the window.
 
     std::string_view typeName() const override { return "dialog"; }
 
@@ -34,5 +38,7 @@ private:
     void removed(Event& event);
 
     Options m_options;
+    Ref<NativeSprite> m_panel;
+    double m_height = 0;
     Ref<NativeText> m_message;
 };
