@@ -3,6 +3,7 @@
 #include "game/data/EquipData.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/ItemEquip.h"
 
 namespace {
 
@@ -28,6 +29,9 @@ void ItemReward::init()
     if (m_icon && entry["scale"])
         m_icon->setScale(entry["scale"].toNumber(1));
 
+    if (const auto cell = dynamic_cast<ItemEquip*>(m_icon.get()); cell && !m_isNameBelow)
+        cell->countVisible(false); // It stands beside the icon.
+
     const uint32_t color = entry["color"] ? static_cast<uint32_t>(entry["color"].toInt()) : kTextColor;
     m_label = m_isNameBelow
         ? make<C_TextField>(Tools::getName(id), (m_icon ? m_icon->width() : 0) + kNameMargins, kNameHeight,
@@ -45,7 +49,8 @@ void ItemReward::layout()
         m_height = h + m_label->height();
     } else {
         m_label->setPosition(w + kCountGap, (h - m_label->height()) / 2);
-        m_width = m_label->x() + m_label->width();
+        const Rect text = m_label->textBounds(); // Empty off the stage.
+        m_width = m_label->x() + (text.isEmpty() ? m_label->width() : text.right());
         m_height = h;
     }
 }

@@ -53,7 +53,7 @@ void PanelReward::init()
         light.set("par", glow);
         EffectManager::instance().addEffectOne(light);
     }
-    glow->setX((kWidth - glow->width()) / 2);
+    glow->setX(kWidth / 2); // It shines around its own zero.
 
     const String& given = _gameModel->title;
     const auto title
