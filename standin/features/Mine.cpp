@@ -9,8 +9,10 @@ constexpr int kMine = 3;
 
 Value hang(Player& player, const Value& params)
 {
-    const Value mine = Value::record({ { "type", params["type"] }, { "teams", params["teams"] },
-        { "start_t", Value::date(Clock::now()) } });
+    constexpr int kGoldPerMinute = 10;
+    const Value output = Value::record({ { "gold", params["type"].toInt() * kGoldPerMinute } });
+    const Value mine = Value::record({ { "mode", params["type"] }, { "t", Value::date(Clock::now()) },
+        { "output", output }, { "teams", params["teams"] } });
     player.attrs().set("grave", mine);
     return Value::record({ { "grave", mine } });
 }
