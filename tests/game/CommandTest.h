@@ -24,8 +24,9 @@ protected:
         for (const char* part : { "PanelTop", "PanelCenter", "PanelMask" })
             Parts::plain(part, {});
         PanelRegistry::instance().add("PanelBottom", [](const Value&) { return make<Parts::Menu>(); });
-        for (const char* top : { "PanelWeb", "PanelFightEnd", "PanelRoleRankUp", "PanelRandomShopAlert",
-                 "PanelRoleLvUp", "PanelShowGifts", "PanelSign", "PanelActivity", "PanelReward" })
+        for (const char* top :
+            { "PanelWeb", "PanelFightEnd", "PanelRoleRankUp", "PanelRandomShopAlert", "PanelRoleLvUp",
+                "PanelMoive", "PanelShowGifts", "PanelSign", "PanelActivity", "PanelReward" })
             Parts::plain(top, PanelBase::PANEL_TOP);
         for (const char* screen : { "PanelPVECombat", "PanelEmbattle", "PanelShop" })
             Parts::plain(screen, PanelBase::PANEL_TWO);

@@ -1,5 +1,6 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/ui/UiLayer.h"
+#include "game/view/panel/shop/ModelRandomShop.h"
 #include "tests/game/CommandTest.h"
 
 namespace {
@@ -216,4 +217,26 @@ TEST_F(BattleSettlement, comesBackFromTheRankUpNotice)
     views.closePanel("PanelRoleRankUp");
     EXPECT_FALSE(root->_fightLayer);
     EXPECT_TRUE(isOpen("PanelEmbattle"));
+}
+
+TEST_F(BattleSettlement, announcesEachDragonThatJoins)
+{
+    reply("close_fight_normal", json(R"({"sign": 0})"),
+        json(R"({"dragon": {"D01": []}, "dragon_ids": ["D01", "D02"]})"));
+    const String text = model<ModelRandomShop>().desc;
+    EXPECT_EQ(std::ranges::count(text, '\n'), 2);
+    EXPECT_EQ(game.openShopId, ModelRandomShop::kDragon);
+    views.closePanel("PanelRandomShopAlert");
+    EXPECT_TRUE(isOpen("PanelRandomShopAlert"));
+}
+
+TEST_F(BattleSettlement, leadsANewPlayerFromTheTutorialBattleToTheIntro)
+{
+    user.leader.clear();
+    game.cfg_SystemSimple.set("begin_fight_guide", -1);
+    raise(MainEvent::START_FIGHT, 0);
+    ASSERT_TRUE(root->_fightLayer);
+    raise(MainEvent::CLOSE_FIGHT, json(R"({"fight": -1})"));
+    EXPECT_TRUE(isOpen("PanelMoive"));
+    EXPECT_FALSE(root->_fightLayer);
 }

@@ -43,6 +43,18 @@ TEST_F(CentralCommand, comesFromTheConfigurationThroughTheLoginIntoTheCity)
     EXPECT_EQ(calls("user.syn_red_point"), 2U);
 }
 
+TEST_F(CentralCommand, needsAnAccountOnlyOnLine)
+{
+    PanelRegistry::instance().remove("PanelLogin");
+    LocalStore::setString(LocalStore::LOGIN_ID, "", false);
+    press("login");
+    EXPECT_EQ(calls("user.login"), 0U);
+    game.onLine = false;
+    press("login");
+    EXPECT_EQ(user.leader, "A900");
+    EXPECT_TRUE(root->_uiLayer);
+}
+
 TEST_F(CentralCommand, asksForTheConfigurationAgainWhenItWasRefused)
 {
     server.refuse("sys.get_config", { 10000, "维护中" });
