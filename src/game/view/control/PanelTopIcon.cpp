@@ -96,8 +96,8 @@ void PanelTopIcon::build(Kind kind, double x)
         ground->on(TouchEvent::kType, { this, [this, kind](Event& event) { onBoxTouch(kind, event); } });
 
     if (kind == Energy) {
-        box.text = Tools::getHtmlText("", kBoxWidth, -1, kEnergySize);
-        box.text->setHAlign("center");
+        box.text = make<C_HtmlText>(
+            "", kBoxWidth, kBoxHeight - 2 * kEnergyY, kEnergySize, 0xFFFFFF, "center", "center");
         box.text->setY(kEnergyY);
     } else {
         box.text = make<C_TextField>("", kBoxWidth, kBoxHeight, kAmountSize, 0xFFFFFF, "center", "center");
