@@ -87,7 +87,8 @@ void C_Number::count()
 {
     const double passed
         = m_durationMs > 0 ? std::min((Clock::sinceStart() - m_startMs) / m_durationMs, 1.0) : 1;
-    show(static_cast<int>(m_settled + (static_cast<double>(m_target) - m_settled) * passed));
+    const double number = m_settled + (static_cast<double>(m_target) - m_settled) * passed;
+    show(static_cast<int>(roundTo(number, 6))); // The clock's fractions cost no unit.
 }
 
 void C_Number::over()
