@@ -2,12 +2,18 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # With these a fresh clone in another folder hits every file, precompiled headers included.
+    # With these a fresh clone in another folder hits every file, precompiled headers included; so do build
+    # folders beside the checkout.
+    set(base ${CMAKE_SOURCE_DIR})
+    cmake_path(IS_PREFIX base ${CMAKE_BINARY_DIR} isInside)
+    if(NOT isInside)
+        cmake_path(GET base PARENT_PATH base)
+    endif()
     set(CMAKE_CXX_COMPILER_LAUNCHER
         ${CMAKE_COMMAND} -E env
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         CCACHE_NOHASHDIR=1
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR}
+        CCACHE_BASEDIR=${base}
         ${CCACHE})
     add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
 endif()
