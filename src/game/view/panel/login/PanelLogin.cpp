@@ -51,6 +51,9 @@ void showAlert(int text)
 
 }
 
+PanelLogin::PanelLogin() = default;
+PanelLogin::~PanelLogin() = default;
+
 void PanelLogin::init()
 {
     initPop({ .title = Tools::getLanguageStr(kTitleText), .w = kSize.x, .h = kSize.y });

@@ -8,6 +8,9 @@ class Picker;
 // Where a player of the game's own accounts logs in, registers or starts at once. Spellings are given.
 class PanelLogin final : public PanelBase {
 public:
+    PanelLogin();
+    ~PanelLogin() override;
+
     std::string_view type() const override { return PANEL_TOP; }
     void init() override;
     void clear() override;

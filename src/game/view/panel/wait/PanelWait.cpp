@@ -23,6 +23,9 @@ constexpr double kEffectX = 75;
 
 }
 
+PanelWait::PanelWait() = default;
+PanelWait::~PanelWait() = default;
+
 void PanelWait::init()
 {
     initScreen();

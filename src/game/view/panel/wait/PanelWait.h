@@ -8,6 +8,9 @@ class Timer;
 // opens and closes it.
 class PanelWait final : public PanelBase {
 public:
+    PanelWait();
+    ~PanelWait() override;
+
     std::string_view type() const override { return PANEL_TOP; }
     void init() override;
     void clear() override;

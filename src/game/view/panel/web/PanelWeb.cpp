@@ -34,6 +34,9 @@ constexpr int kNoticeColors[] = { 99010, 99016 }; // The first of four.
 
 }
 
+PanelWeb::PanelWeb() = default;
+PanelWeb::~PanelWeb() = default;
+
 PanelWeb::Page PanelWeb::pageOf(const String& address)
 {
     if (address.find("notice") != String::npos)

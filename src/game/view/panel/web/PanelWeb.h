@@ -8,6 +8,9 @@ class C_NativeWebView;
 // A page of the game server: the agreement, which is left by accepting it, the notice, and rules of features.
 class PanelWeb final : public PanelBase {
 public:
+    PanelWeb();
+    ~PanelWeb() override;
+
     std::string_view type() const override { return PANEL_TOP; }
     void init() override;
     void clear() override;
