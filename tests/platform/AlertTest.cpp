@@ -45,6 +45,26 @@ TEST_F(AlertTest, takesAllInputUntilAButtonIsPressed)
     EXPECT_EQ(keys, 1);
 }
 
+TEST_F(AlertTest, breaksOffTheTouchesUnderWay)
+{
+    std::vector<bool> endings;
+    Stage::current()->on("touch", [&](Event& event) {
+        if (const auto touch = static_cast<TouchEvent&>(event).touch(*Stage::current(), TouchPhase::Ended))
+            endings.push_back(touch->isBrokenOff);
+    });
+    app.touch(0, TouchPhase::Began, { 5, 500 });
+    app.step();
+    make<Alert>("", "确定要离开灯城吗？", buttons())->open();
+    app.step();
+    EXPECT_THAT(endings, testing::ElementsAre(true));
+    touches = 0;
+    app.touch(0, TouchPhase::Moved, { 5, 510 });
+    app.step();
+    app.touch(0, TouchPhase::Ended, { 5, 510 });
+    app.step();
+    EXPECT_EQ(touches, 0);
+}
+
 TEST_F(AlertTest, keepsALongTextAndItsButtonsInTheWindow)
 {
     String text;

@@ -46,6 +46,9 @@ public:
     void pushTouch(int id, TouchPhase phase, Point global);
     const std::vector<Ref<Touch>>& openTouches() const { return m_touches; }
     void breakOffTouches(); // "moved" and "ended" far below the stage.
+    // Something above the tree takes the input: what has not been told yet is dropped, and open touches are
+    // broken off in the next pass.
+    void interruptTouches();
 
     // The one tree that the game runs in; null while there is none.
     static Stage* current();
@@ -95,6 +98,7 @@ private:
     bool m_isRunning = false;
     bool m_isPassing = false;
     bool m_awaitsFirstPass = false;
+    bool m_isInterrupted = false;
     double m_sinceFrame = 0;
     RootFactory m_factory;
     Ref<Container> m_root;

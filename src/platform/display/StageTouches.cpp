@@ -31,10 +31,10 @@ Touch* Stage::openTouch(int id) const
 
 void Stage::deliverTouches()
 {
-    if (m_awaitsFirstPass && !m_touches.empty())
+    if (std::exchange(m_isInterrupted, false) || m_awaitsFirstPass)
         breakOffTouches();
     const auto queue = std::exchange(m_queue, {});
-    for (size_t next = 0; next < queue.size() && m_isRunning;) {
+    for (size_t next = 0; next < queue.size() && m_isRunning && !m_isInterrupted;) {
         // Fingers that changed together are told together, each with one change.
         std::vector<TouchChange> changes;
         while (next < queue.size() && update(queue[next], changes))
@@ -128,6 +128,12 @@ void Stage::breakOffTouches()
     std::erase_if(m_touches, [](const Ref<Touch>& touch) { return touch->phase == TouchPhase::Hover; });
     moveAll(TouchPhase::Moved, m_stageHeight + kBreakOffDistance);
     moveAll(TouchPhase::Ended, m_stageHeight + kBreakOffDistance);
+}
+
+void Stage::interruptTouches()
+{
+    m_isInterrupted = true;
+    m_queue.clear();
 }
 
 void Stage::moveAll(TouchPhase phase, double y)

@@ -42,7 +42,7 @@ Alert::Alert(String title, String text, std::vector<Button> buttons)
 void Alert::open()
 {
     NativeLayer& layer = NativeLayer::instance();
-    layer.setFocus(nullptr);
+    layer.interruptInput();
     build();
     on("frame", this, &Alert::fit);
     layer.alerts().addChild(Ref<Node>(this));

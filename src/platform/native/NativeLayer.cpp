@@ -103,6 +103,22 @@ void NativeLayer::pass(double seconds, bool hasFrame)
 
 // Pointers
 
+void NativeLayer::interruptInput()
+{
+    constexpr Point kNowhere { -1e6, -1e6 };
+    setFocus(nullptr);
+    for (auto& [id, pointer] : m_pointers) {
+        if (!pointer.isDown)
+            continue;
+        pointer.isOurs = true; // The tree hears no more of it.
+        pointer.pressed = nullptr;
+        if (const Ref<FocusNode> field = std::exchange(pointer.field, nullptr).lock())
+            guarded("native", [&] { field->pointed(TouchPhase::Ended, kNowhere); });
+    }
+    if (Stage* const tree = Stage::current())
+        tree->interruptTouches();
+}
+
 Node* NativeLayer::hit(Point point)
 {
     Node* const target = m_stage->hit(point);

@@ -29,6 +29,8 @@ public:
     // Alerts lie above everything else and take all input.
     Container& alerts() { return *m_alerts; }
     bool hasAlert() const { return m_alerts->childCount() > 0; }
+    // Breaks off all touches that are under way, here and on the tree, and takes the focus from its node.
+    void interruptInput();
 
     // The topmost node under the point that takes input; null if none does.
     Node* hit(Point point);
