@@ -23,18 +23,10 @@ bool isSameAngle(double left, double right)
     return std::abs(turns - std::round(turns)) < 1e-9;
 }
 
-int depthOf(const Node* node)
-{
-    int depth = 0;
-    while ((node = node->parent()))
-        ++depth;
-    return depth;
-}
-
 // Null when they lie in different trees.
 const Node* commonAncestor(const Node* left, const Node* right)
 {
-    int leftDepth = depthOf(left), rightDepth = depthOf(right);
+    int leftDepth = left->depth(), rightDepth = right->depth();
     for (; leftDepth > rightDepth; --leftDepth)
         left = left->parent();
     for (; rightDepth > leftDepth; --rightDepth)
@@ -205,6 +197,14 @@ Node& Node::topmost()
     while (node->m_parent)
         node = node->m_parent;
     return *node;
+}
+
+int Node::depth() const
+{
+    int depth = 0;
+    for (const Node* above = m_parent; above; above = above->m_parent)
+        ++depth;
+    return depth;
 }
 
 void Node::removeFromParent(Disposal disposal)

@@ -82,6 +82,7 @@ public:
     Container* parent() const { return m_parent; }
     Stage* stage() const { return m_stage; }
     Node& topmost(); // The node at the root of its tree, itself if it has no parent.
+    int depth() const; // How many nodes stand above it.
     void removeFromParent(Disposal disposal = Disposal::Keep); // Through the parent's removeChild.
 
     // Drops listeners and pictures, and the children with theirs; the node stays in its parent, ready to be

@@ -17,14 +17,6 @@ Ref<Stage>& currentStage()
     return stage;
 }
 
-int depthOf(const Node& node)
-{
-    int depth = 0;
-    for (const Node* above = node.parent(); above; above = above->parent())
-        ++depth;
-    return depth;
-}
-
 }
 
 Stage::Stage(double width, double height)
@@ -116,7 +108,7 @@ void Stage::registerFrameListener(Node& node)
     if (node.m_frameEntry)
         return;
     node.m_frameEntry = ++entries;
-    m_frameListeners.push_back({ &node, node.m_frameEntry, depthOf(node) });
+    m_frameListeners.push_back({ &node, node.m_frameEntry, node.depth() });
 }
 
 void Stage::raiseFrame(double seconds)
@@ -158,7 +150,7 @@ void Stage::layOut()
             const Node* const node = layout.node.get();
             const CallbackIdentity& identity = layout.callback.identity();
             if (node && known.emplace(node, identity.object, identity.method[0], identity.method[1]).second)
-                layouts.emplace_back(depthOf(*node), std::move(layout));
+                layouts.emplace_back(node->depth(), std::move(layout));
         }
         std::stable_sort(layouts.begin(), layouts.end(),
             [](const auto& left, const auto& right) { return left.first < right.first; });
