@@ -1,6 +1,7 @@
 #include "platform/display/DrawList.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
+#include "platform/native/NativeNodes.h"
 #include "platform/text/GlyphAtlas.h"
 #include "platform/text/TextField.h"
 
@@ -117,7 +118,9 @@ TEST(Text, wrapsChineseAnywhereAndLatinAtBlanks)
     EXPECT_THAT(wrapped("train your heroes", 130), ElementsAre("train your ", "heroes"));
     EXPECT_THAT(wrapped("等级Lv.15了", 80), ElementsAre("等级", "Lv.15了"));
     EXPECT_THAT(
-        wrapped("灯城英，雄", 60), ElementsAre("灯城", "英，雄")); // No comma at the beginning of a line.
+        wrapped("灯城英，雄", 60), ElementsAre("灯城", "英，雄")); // No comma at the beginning of a line,
+    EXPECT_THAT(wrapped("灯城英，雄录", 60), ElementsAre("灯城英", "，雄录")); // but for a line saved.
+    EXPECT_THAT(wrapped("灯，", 20), ElementsAre("灯", "，"));
 
     const auto cut = wrapped("a incomprehensibilities", 100);
     EXPECT_GT(cut.size(), 2u); // Only the word that is too long for a line is cut, and it begins a line.
@@ -169,6 +172,9 @@ TEST(Text, markupSizesAreDevicePixels)
     TextField field(500, 100, "<FONT SIZE='40'>灯城</FONT>", kAppFont, 30);
     field.setMarkup(true);
     EXPECT_NEAR(field.textBounds().width, 40, 1e-3);
+    NativeText native(500, 100, field.text(), kAppFont, 30); // Its units are pixels.
+    native.setMarkup(true);
+    EXPECT_NEAR(native.textBounds().width, 80, 1e-3);
     stage->setViewport({ 0, 0, 640, 960 });
     EXPECT_NEAR(field.textBounds().width, 80, 1e-3);
     EXPECT_NEAR(measureMarkup(field.text(), { .size = 30 }).width, 80, 1e-3);

@@ -89,5 +89,7 @@ public:
     void draw(Painter& painter) override;
 
 private:
+    double markupScale() const override { return 1; } // The layer's units are pixels.
+
     TextFit m_fit;
 };

@@ -128,6 +128,7 @@ void TextField::clearEffect()
 void TextField::dispose()
 {
     Node::dispose();
+    m_isLinkMode = false; // Its listener has gone.
     m_batches.clear();
     m_isMeshStale = true;
 }
@@ -136,7 +137,7 @@ void TextField::dispose()
 
 const TextLayout& TextField::layout() const
 {
-    const double scale = m_isMarkup ? textContentScale() : 1;
+    const double scale = m_isMarkup ? markupScale() : 1;
     if (m_isLayoutStale || m_layoutFonts != Fonts::generation() || m_layoutScale != scale) {
         m_layout.build(m_text, m_style,
             { .boxWidth = m_width, .wraps = m_wraps, .isMarkup = m_isMarkup, .contentScale = scale });

@@ -88,6 +88,8 @@ public:
 protected:
     bool hasBox() const override { return true; }
     void setBox(double width, double height) override;
+    // Device pixels of one of the field's units, for the sizes in markup.
+    virtual double markupScale() const { return textContentScale(); }
 
 private:
     enum class Effect : uint8_t { None, Glow, Shadow };

@@ -59,9 +59,7 @@ bool mayBreak(char32_t before, char32_t after)
 {
     if (isBlank(after))
         return false; // It stays at the end of its line.
-    if (isBlank(before))
-        return true;
-    return (isWide(before) || isWide(after)) && mayEndLine(before) && mayStartLine(after);
+    return isBlank(before) || isWide(before) || isWide(after);
 }
 
 // Letters whose neighbours count: they are shaped as words. Digits stand alone, so that a changing number
@@ -186,6 +184,7 @@ void TextLayout::addSpan(std::string_view text, size_t position, const Fonts::Fa
         Glyph glyph = looks;
         glyph.isBlank = isBlank(character);
         glyph.mayBreakBefore = before != '\n' && mayBreak(before, character);
+        glyph.isUglyBreak = !isBlank(before) && (!mayEndLine(before) || !mayStartLine(character));
         before = character;
         if (const auto* picture = family.bitmap ? family.bitmap->glyph(character) : nullptr) {
             glyph.bitmap = family.bitmap;
@@ -234,8 +233,22 @@ template <class Shaped> void TextLayout::add(Glyph& glyph, const Shaped& shaped,
     m_glyphs.push_back(glyph);
 }
 
+// No line begins with a comma or ends with an opening bracket, unless that would cost a further line: boxes
+// are made for as many lines as their characters fill.
 void TextLayout::breakLines(double wrapWidth)
 {
+    if (!breakLines(wrapWidth, true))
+        return;
+    const size_t count = m_lines.size();
+    breakLines(wrapWidth, false);
+    if (m_lines.size() == count)
+        breakLines(wrapWidth, true);
+}
+
+bool TextLayout::breakLines(double wrapWidth, bool avoidsUglyBreaks)
+{
+    m_lines.clear();
+    bool hasAvoided = false;
     const double limit = wrapWidth * (1 + 1e-6) + 1e-3; // A box of three characters holds three.
     const auto count = static_cast<uint32_t>(m_glyphs.size());
     uint32_t begin = 0, lastBreak = 0; // lastBreak: where the next line may begin, if behind `begin`.
@@ -253,13 +266,14 @@ void TextLayout::breakLines(double wrapWidth)
             endLine(i + 1, std::max(inked, std::min(x, wrapWidth)));
             continue;
         }
-        if (glyph.mayBreakBefore && i > begin) {
+        if (glyph.mayBreakBefore && i > begin && !(avoidsUglyBreaks && glyph.isUglyBreak)) {
             lastBreak = i;
             inkedAtBreak = inked;
         }
         if (!glyph.isBlank && !glyph.isJoined && x + glyph.advance > limit && i > begin) {
             // Back to the last place for a break; a word that fills the line alone is cut here.
             const uint32_t end = lastBreak > begin ? lastBreak : i;
+            hasAvoided = hasAvoided || (glyph.mayBreakBefore && end != i);
             endLine(end, end == i ? inked : inkedAtBreak);
             i = end - 1;
             continue;
@@ -270,6 +284,7 @@ void TextLayout::breakLines(double wrapWidth)
             inked = x;
     }
     endLine(count, std::max(inked, std::min(x, wrapWidth)));
+    return hasAvoided;
 }
 
 void TextLayout::place(const TextStyle& style, double boxWidth)

@@ -40,6 +40,7 @@ public:
         bool isBlank : 1 = false;
         bool isBreak : 1 = false; // A line break of the text.
         bool mayBreakBefore : 1 = false;
+        bool isUglyBreak : 1 = false; // It is a comma, say, or stands behind an opening bracket.
         bool isJoined : 1 = false; // Belongs to the character before it.
     };
     struct Line {
@@ -72,6 +73,8 @@ private:
         double kerning, char32_t& before);
     template <class Shaped> void add(Glyph& glyph, const Shaped& shaped, float extra);
     void breakLines(double wrapWidth);
+    // Answers whether avoiding an ugly break has made a line shorter.
+    bool breakLines(double wrapWidth, bool avoidsUglyBreaks);
     void place(const TextStyle& style, double boxWidth);
 
     Markup m_markup;
