@@ -41,12 +41,15 @@ TextInput::TextInput(
     m_field->setVAlign(lines == Lines::Several ? VAlign::Top : VAlign::Center);
     liveInputs().push_back(this);
     on("added", this, &TextInput::added);
+    on("removed", this, &TextInput::removed);
     place();
 }
 
 TextInput::~TextInput() { std::erase(liveInputs(), this); }
 
 void TextInput::added(Event&) { place(); }
+
+void TextInput::removed(Event&) { giveUpFocus(); }
 
 // Place and looks
 

@@ -84,6 +84,7 @@ protected:
 
 private:
     void added(Event&);
+    void removed(Event&);
     void updateField();
     double caretWidth() const;
     Rect caretInField() const;
