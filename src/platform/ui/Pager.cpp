@@ -21,8 +21,10 @@ void Pager::addChild(Ref<Node> page) { addChildAt(std::move(page), pageCount());
 
 void Pager::addChildAt(Ref<Node> page, int index)
 {
-    if (m_pages->parent() != this) // Somebody has removed all children.
+    if (m_pages->parent() != this) { // Somebody has removed all children.
+        m_pages->removeChildren();
         Container::addChildAt(m_pages, 0);
+    }
     m_pages->addChildAt(std::move(page), index);
     place();
 }

@@ -153,8 +153,10 @@ void ScrollContainer::addChildAt(Ref<Node> child, int index)
 {
     if (!child || child->asContainer() == m_content.get())
         return;
-    if (m_content->parent() != this) // Somebody has removed all children.
+    if (m_content->parent() != this) { // Somebody has removed all children.
+        m_content->removeChildren();
         Container::addChildAt(m_content, 0);
+    }
     m_content->addChildAt(std::move(child), index);
     noticeLater();
 }
@@ -210,12 +212,13 @@ Point ScrollContainer::contentSize()
     Point size;
     for (const Ref<Node>& child : m_content->childrenView()) {
         const Rect drawn = child->bounds(m_content.get());
-        if (drawn.width <= 0 && drawn.height <= 0 && !(child->width() > 0 || child->height() > 0))
+        const double width = child->width(), height = child->height();
+        if (drawn.width <= 0 && drawn.height <= 0 && !(width > 0 || height > 0))
             continue;
         const double left = child->x() - child->pivotX() * std::abs(child->scaleX());
         const double top = child->y() - child->pivotY() * std::abs(child->scaleY());
-        size.x = std::max(size.x, reach(drawn.right(), drawn.width, child->width(), left));
-        size.y = std::max(size.y, reach(drawn.bottom(), drawn.height, child->height(), top));
+        size.x = std::max(size.x, reach(drawn.right(), drawn.width, width, left));
+        size.y = std::max(size.y, reach(drawn.bottom(), drawn.height, height, top));
     }
     return size;
 }
