@@ -3,6 +3,7 @@
 #include "platform/display/ImageFile.h"
 #include "platform/display/Quad.h"
 #include "platform/file/Files.h"
+#include "platform/skeleton/Skeleton.h"
 #include "platform/skeleton/SkeletonClock.h"
 #include "platform/skeleton/SkeletonFactory.h"
 #include "platform/text/TextField.h"
