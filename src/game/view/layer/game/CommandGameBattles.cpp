@@ -559,14 +559,15 @@ void CommandGame::pvpSettled(const Value& reply)
         return;
     const Value data = reply["data"], gains = data["syn_data"];
     m_pve->pvpOldRank = m_user->current_rank;
-    m_user->pvp_rank = data["pvp_rank"].toInt();
+    const Value attrs = m_user->attrs;
     for (const char* key : { "pvp_rank", "current_rank", "pvp_cd_time", "pvp_count" })
-        m_user->attrs.set(key, data[key]);
+        setIfThere(attrs, key, data[key]);
+    m_user->pvp_rank = attrs["pvp_rank"].toInt();
     m_user->setData(gains);
     m_pve->pvpUp = data["highest_rank"].toBool();
     m_pve->pvpCoin = gains["coin"].isNone() ? 0 : m_user->coin - m_user->coinOld;
     m_pve->pvpMark = gains["mark"].isNone() ? 0 : m_user->mark - m_user->markOld;
-    m_pve->pvpRank = data["current_rank"].toInt();
+    m_pve->pvpRank = attrs["current_rank"].toInt();
     settled();
     addDaily("pvp");
 }
