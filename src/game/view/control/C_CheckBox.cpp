@@ -41,6 +41,8 @@ void C_CheckBox::setFontSize(int size)
     layout();
 }
 
+void C_CheckBox::setFontColor(uint32_t rgb) { m_label->setFontColor(rgb); }
+
 void C_CheckBox::onBox(Event&)
 {
     m_isSelect = !m_isSelect;

@@ -16,6 +16,7 @@ public:
     bool isSelect() const { return m_isSelect; }
     void setText(const String& text);
     void setFontSize(int size);
+    void setFontColor(uint32_t rgb);
 
     void init() override;
 
