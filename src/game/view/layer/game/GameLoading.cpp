@@ -87,16 +87,18 @@ void Game::init_Loading()
         middle - m_tipPlate->width() / 2, bottom - kBarFromBottom + m_barFrame->height() / 2);
     _loading->addChild(m_tipPlate);
 
-    m_tip = make<C_TextField>(getLoadingTip(), kTipSize.x, kTipSize.y, kTipFont, kWhite, "center");
+    m_tip = make<C_TextField>(getLoadingTip(), kTipSize.x, kTipSize.y, kTipFont, kWhite, "center", "center");
     m_tip->setPosition(middle - kTipSize.x / 2, m_tipPlate->y() - kTipRise);
     m_tip->setFontName("Verdana");
     m_tip->setFontBold(true);
+    m_tip->name = "tip";
     _loading->addChild(m_tip);
     m_tip->filterColor(kInk, 1, 4, 4, 10);
 
     m_percent = make<C_TextField>("0%", kPercentSize.x, kPercentSize.y, 30, kPercentColor, "center");
     m_percent->setPosition(middle - kPercentSize.x / 2, bottom - kPercentFromBottom);
     m_percent->setVisible(false);
+    m_percent->name = "percent";
     _loading->addChild(m_percent);
 
     m_dim->on(TouchEvent::kType, this, &Game::maskTouched);

@@ -21,9 +21,10 @@ namespace {
 
 constexpr int kNumberText = 30236, kFreeText = 20667, kBusyText = 20668;
 
-constexpr double kWidth = 340, kZoneHeight = 60, kRoleHeight = 118;
-constexpr double kPadding = 18;
-constexpr double kHeadMiddle = 58, kTextLeft = 116;
+constexpr double kWidth = 340, kZoneHeight = 60, kRoleHeight = 116;
+constexpr Rect kGrid { 40, 24, 150, 87 };
+constexpr double kPadding = 28;
+constexpr double kHeadMiddle = 54, kHeadScale = 0.82, kTextLeft = 124;
 constexpr uint32_t kNameColor = 0xFFF3D6, kLevelColor = 0xFFCC5E, kPlaceColor = 0xCCCBC6;
 
 ModelGame& game() { return *ModelManager::instance().getModel<ModelGame>(); }
@@ -36,7 +37,7 @@ double ItemServiceInfo::height() const { return isRole() ? kRoleHeight : kZoneHe
 
 void ItemServiceInfo::init()
 {
-    const auto plate = Tools::getNineSliceImage("ui_bg_line_3", { 20, 20, 100, 100 });
+    const auto plate = Tools::getNineSliceImage(isRole() ? "ui_bg_0010" : "ui_bg_0002", kGrid);
     plate->setWidth(kWidth);
     plate->setHeight(height());
     plate->setTouchable(true);
@@ -70,23 +71,25 @@ void ItemServiceInfo::addRole()
     const auto head = make<ItemHead>();
     head->setData(Value::record({ { "id", data()["portrait"] }, { "border", data()["border"] } }));
     head->setTouchable(false);
-    head->setPosition(kHeadMiddle - head->width() / 2, (kRoleHeight - head->height()) / 2);
+    head->setScale(kHeadScale);
+    head->setPosition(
+        kHeadMiddle - head->width() * kHeadScale / 2, (kRoleHeight - head->height() * kHeadScale) / 2);
     addChild(head);
 
     double left = kTextLeft;
     if (const auto badge = game().getIsVip() ? Tools::getVipIcon(data()["vip_lv"].toInt()) : nullptr) {
-        badge->setPosition(left, 14);
+        badge->setPosition(left, 11);
         addChild(badge);
         left += badge->width() + 8;
     }
     const String level = "Lv." + data()["level"].toText();
-    addText(level, left, 14, 80, 22, kLevelColor);
+    addText(level, left, 12, 100, 22, kLevelColor);
     addText(data()["name"].toText(), kTextLeft, 44, kWidth - kTextLeft, 25, kNameColor);
     const String zone = data()["zone"].toText();
     const int length = textUnits(zone);
     const int number = Value(cutUnits(zone, std::max(length - 2, 0))).toInt();
     addText(Tools::getLanguageStr(kNumberText, { number }) + "  " + game().getZoneNameByNumber(zone, false),
-        kTextLeft, 76, kWidth - kTextLeft, 21, kPlaceColor);
+        kTextLeft, 74, kWidth - kTextLeft, 21, kPlaceColor);
 }
 
 void ItemServiceInfo::addText(
@@ -94,6 +97,7 @@ void ItemServiceInfo::addText(
 {
     const double height = isRole() ? 30 : kZoneHeight;
     const auto label = make<C_TextField>(text, width, height, size, color, align, "center");
+    label->setFontBold(!isRole()); // Red on dark.
     label->setPosition(x, y);
     addChild(label);
 }

@@ -13,9 +13,13 @@ namespace {
 
 constexpr double kWidth = 172, kHeight = 62;
 constexpr double kTapReach = 30; // A longer way is a drag.
-constexpr uint32_t kTextColor = 0xFFF3D6;
+constexpr Rect kGrid { 40, 24, 150, 87 };
+constexpr uint32_t kTextColor = 0xFFF3D6, kSelectedColor = 0x982E0A;
 
 }
+
+ItemServiceList::ItemServiceList() = default;
+ItemServiceList::~ItemServiceList() = default;
 
 double ItemServiceList::width() const { return kWidth; }
 
@@ -24,16 +28,18 @@ double ItemServiceList::height() const { return kHeight; }
 void ItemServiceList::init()
 {
     const auto plate = [&](const char* skin) {
-        const auto result = Tools::getNineSliceImage(skin, { 40, 20, 40, 20 });
+        const auto result = Tools::getNineSliceImage(skin, kGrid);
         result->setWidth(kWidth);
         result->setHeight(kHeight);
         result->setTouchable(true);
         addChild(result);
         return result;
     };
-    m_plate = plate("ui_bg_tab_0000");
-    m_selectedPlate = plate("ui_bg_tab_0002");
-    addChild(make<C_TextField>(data()["name"].toText(), kWidth, kHeight, 23, kTextColor, "center", "center"));
+    m_plate = plate("ui_bg_0002");
+    m_selectedPlate = plate("ui_bg_0018");
+    m_name = make<C_TextField>(data()["name"].toText(), kWidth, kHeight, 23, kTextColor, "center", "center");
+    m_name->setFontBold(true);
+    addChild(m_name);
     showSelected();
     on(TouchEvent::kType, this, &ItemServiceList::touched);
 }
@@ -42,6 +48,7 @@ void ItemServiceList::clear()
 {
     off(TouchEvent::kType, this, &ItemServiceList::touched);
     m_plate = m_selectedPlate = nullptr;
+    m_name = nullptr;
     ItemBase::clear();
 }
 
@@ -53,6 +60,7 @@ void ItemServiceList::showSelected()
         return;
     m_plate->setVisible(!isChosen);
     m_selectedPlate->setVisible(isChosen);
+    m_name->setFontColor(isChosen ? kSelectedColor : kTextColor);
 }
 
 void ItemServiceList::touched(Event& event)

@@ -28,6 +28,7 @@ constexpr double kPageLeft = 32, kPageTop = 84;
 constexpr double kControlsHeight = 100, kTickHeight = 45;
 constexpr double kNoticeHeight = 86, kNoticeLine = 36;
 constexpr Point kConfirmSize { 180, 66 };
+constexpr uint32_t kInk = 0x5D2800;
 
 const String kNoticeTexts[] = { "notice99000", "notice99001" };
 constexpr int kNoticeColors[] = { 99010, 99016 }; // The first of four.
@@ -98,6 +99,7 @@ void PanelWeb::addNoticeLines()
 void PanelWeb::addControls(bool isAccepted)
 {
     m_confirm = Tools::getButton(Tools::getLanguageStr(kConfirmText), C_Button::NORMAL1);
+    m_confirm->setFontSize(25);
     m_confirm->setWidth(kConfirmSize.x);
     m_confirm->setHeight(kConfirmSize.y);
     m_confirm->setPosition(
@@ -108,6 +110,7 @@ void PanelWeb::addControls(bool isAccepted)
     if (isAccepted)
         return;
     m_tick = Tools::getCheckBox(Tools::getLanguageStr(kAcceptText));
+    m_tick->setFontColor(kInk);
     m_tick->on("triggered", this, &PanelWeb::ticked);
     addChild(m_tick);
     m_tick->setPosition((width() - m_tick->width()) / 2, height() - kControlsHeight - kTickHeight + 8);
