@@ -59,7 +59,8 @@ template <class... Parts> void drop(Ref<Parts>&... parts)
 void Game::initGame()
 {
     SkeletonClock::global().clear();
-    drop(m_percent, m_barFrame, m_barFill, m_tip, m_tipPlate, m_loginEffect, m_loginParticles);
+    drop(m_percent, m_barFrame, m_barFill, m_tip, m_tipPlate, m_loginEffect, m_loginParticles, m_account,
+        m_agreement, m_zoneBar, m_zone, m_enter);
     if (m_logoImage)
         Tween::to(*m_logoImage, kLogoFadeSeconds, { { "alpha", 0 } },
             { .onComplete = { this, [this] { drop(m_logoImage); } } });

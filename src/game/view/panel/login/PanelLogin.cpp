@@ -39,7 +39,7 @@ constexpr uint32_t kLabelColor = 0x5D2800, kFieldColor = 0xFFF3D6;
 constexpr double kHintY = 82, kIdY = 134, kPasswordY = 214;
 constexpr double kLabelX = 46, kFieldX = 140, kFieldWidth = 390, kFieldHeight = 60;
 constexpr double kMoreWidth = 84;
-constexpr Point kInset { 18, 14 }; // Of the text in its plate.
+constexpr Point kInset { 24, 14 }; // Of the text in its plate.
 constexpr int kFieldFont = 26;
 constexpr double kButtonY = 308, kLeftX = 40, kMiddleX = 210, kRightX = 380;
 constexpr Point kButtonSize { 160, 70 };
@@ -103,7 +103,7 @@ Ref<C_NativeText> PanelLogin::addField(int label, double y, double width)
         Tools::getLanguageStr(label), kFieldX - kLabelX, kFieldHeight, 25, kLabelColor, "left", "center");
     text->setPosition(kLabelX, y);
     addChild(text);
-    const auto plate = Tools::getNineSliceImage("ui_bg_line_3", { 20, 20, 100, 100 }, kFieldX, y);
+    const auto plate = Tools::getNineSliceImage("ui_bg_0002", { 40, 24, 150, 87 }, kFieldX, y);
     plate->setWidth(width);
     plate->setHeight(kFieldHeight);
     addChild(plate);
