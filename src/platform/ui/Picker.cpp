@@ -120,7 +120,9 @@ void Picker::open()
     const bool isBelow = contentHeight <= below || below >= button.y;
     const double height = std::min({ contentHeight, m_listHeight, isBelow ? below : button.y });
     m_list->setHeight(height);
-    m_list->setPosition(std::clamp(button.x, 0.0, std::max(stage->stageWidth() - width, 0.0)),
+    // At the button's left edge, or at its right one when the list would stick out there.
+    const double room = std::max(stage->stageWidth() - width, 0.0);
+    m_list->setPosition(std::clamp(button.x <= room ? button.x : button.x + button.width - width, 0.0, room),
         isBelow ? button.bottom() : button.y - height);
     m_list->on(List::kChange, this, &Picker::onPicked);
     if (!m_rowFactory && height > 0) {
