@@ -71,6 +71,8 @@ private:
     uint32_t readU29();
     double readDouble();
     Value readString();
+    // False at the empty name that ends the named entries.
+    bool readName(Value& name);
 
     // For kinds that can be referred to: the length or flags of a new one, or empty with the value referred
     // to.
@@ -137,6 +139,16 @@ Value Reader::readString()
     return m_strings.back();
 }
 
+bool Reader::readName(Value& name)
+{
+    if (m_next < m_end && *m_next == 1) { // Ends each record, so it makes no text.
+        ++m_next;
+        return false;
+    }
+    name = readString();
+    return !m_hasFailed && !name.textView().empty();
+}
+
 std::optional<uint32_t> Reader::readHeader(Value& known)
 {
     const uint32_t header = readU29();
@@ -179,7 +191,7 @@ Value Reader::readArray()
     const size_t place = beginShared();
 
     std::vector<std::pair<Value, Value>> named;
-    for (Value name = readString(); !m_hasFailed && !name.textView().empty(); name = readString()) {
+    for (Value name; readName(name);) {
         Value value = read();
         named.emplace_back(std::move(name), std::move(value));
     }
@@ -245,10 +257,8 @@ Value Reader::readObject()
         record.add(m_traits[traits].names[index], std::move(value));
     }
     if (m_traits[traits].isDynamic) {
-        for (Value name = readString(); !m_hasFailed && !name.textView().empty(); name = readString()) {
-            Value value = read();
-            record.add(name, std::move(value));
-        }
+        for (Value name; readName(name);)
+            record.add(name, read());
     }
     return m_shared[place] = record.finish();
 }

@@ -188,7 +188,9 @@ void Writer::writeBytes(const Bytes& bytes)
 void Writer::writeContainer(const Value& value)
 {
     const void* identity = ValueAccess::identity(value);
-    if (m_open.size() == kMaxDepth || std::find(m_open.begin(), m_open.end(), identity) != m_open.end()) {
+    // What shares its parts can be written far longer than it is.
+    if (m_open.size() == kMaxDepth || m_text.size() > kLongestText
+        || std::find(m_open.begin(), m_open.end(), identity) != m_open.end()) {
         m_text += "null";
         return;
     }

@@ -69,7 +69,7 @@ private:
     }
 
     // By steps, as a short record may begin like a long one.
-    void reserve() { m_fields.reserve(std::min(m_expected, 4 * m_fields.size() + 8)); }
+    void reserve() { m_fields.reserve(std::min(m_expected, 4 * m_fields.size() + 16)); }
 
     RecordShapes& m_shapes;
     Value m_record;

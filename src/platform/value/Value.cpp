@@ -21,6 +21,9 @@ struct Value::HandleBody {
 namespace {
 
 constexpr size_t kSmallRecord = 8; // Up to here a walk is faster than a hash table.
+constexpr size_t kLongestListText = 1
+    << 24; // Lists that share their parts can read far longer than they are.
+constexpr int kDeepestRecursion = 64;
 constexpr int64_t kLongestGap = 1 << 20; // Writing further past a list's end is an error of the data.
 
 // The index that a text stands for in a list, or -1.
@@ -298,7 +301,12 @@ Value Value::record(std::initializer_list<Field> fields)
 
 void Value::destroy() noexcept
 {
-    // Deep trees are taken apart with a list of what is still to do, not by recursion.
+    if (m_kind == Kind::Text) {
+        ::operator delete(m_data.text);
+        return;
+    }
+    // Deep below, trees are taken apart with a list of what is still to do, not by recursion.
+    static thread_local int depth = 0; // Servers of tests have values on a thread of their own.
     std::vector<Value> inner;
     const auto takeOutContainers = [&inner](const Value& container) {
         const auto take = [&inner](Value& value) {
@@ -313,10 +321,10 @@ void Value::destroy() noexcept
                 take(field.value);
         }
     };
+    if (depth >= kDeepestRecursion && (isList() || isRecord()))
+        takeOutContainers(*this);
+    ++depth;
     switch (m_kind) {
-    case Kind::Text:
-        ::operator delete(m_data.text);
-        break;
     case Kind::Bytes:
         delete m_data.bytes;
         break;
@@ -324,23 +332,21 @@ void Value::destroy() noexcept
         delete m_data.handle;
         break;
     case Kind::List:
-        takeOutContainers(*this);
         delete m_data.list;
         break;
     case Kind::Record:
-        takeOutContainers(*this);
         delete m_data.record;
         break;
     default:
         break;
     }
-    m_kind = Kind::None;
     while (!inner.empty()) {
         const Value next = std::move(inner.back());
         inner.pop_back();
         if (*next.m_data.count == 1)
             takeOutContainers(next); // What dies with it now holds no container any more.
     }
+    --depth;
 }
 
 // Conversions
@@ -412,7 +418,7 @@ String Value::toText() const
                     text += ',';
                 if (!item.isList())
                     text += item.toText();
-                else if (depth < 16) {
+                else if (depth < 16 && text.size() < kLongestListText) {
                     ++depth;
                     add(item);
                     --depth;
@@ -448,7 +454,10 @@ Bytes& Value::bytesRef() const
     return m_data.bytes->content;
 }
 
-Object* Value::object() const noexcept { return m_kind == Kind::Handle ? m_data.handle->weak.get() : nullptr; }
+Object* Value::object() const noexcept
+{
+    return m_kind == Kind::Handle ? m_data.handle->weak.get() : nullptr;
+}
 
 Value Value::call(std::span<const Value> arguments) const
 {
@@ -476,7 +485,8 @@ bool Value::isSame(const Value& other) const
 
 bool Value::operator==(const Value& other) const
 {
-    const auto isPlain = [](const Value& value) { return value.isBool() || value.isNumeric() || value.isText(); };
+    const auto isPlain
+        = [](const Value& value) { return value.isBool() || value.isNumeric() || value.isText(); };
     if (isText() && other.isText())
         return m_data.text == other.m_data.text
             || (m_data.text->hash == other.m_data.text->hash && textView() == other.textView());
@@ -515,7 +525,8 @@ Value Value::at(int64_t index) const
 {
     if (isList()) {
         const auto& items = m_data.list->items;
-        return index >= 0 && index < static_cast<int64_t>(items.size()) ? items[static_cast<size_t>(index)] : Value();
+        return index >= 0 && index < static_cast<int64_t>(items.size()) ? items[static_cast<size_t>(index)]
+                                                                        : Value();
     }
     return isRecord() ? (*this)[IndexText(index).view()] : Value();
 }
@@ -564,10 +575,8 @@ void Value::set(const Value& key, Value value) const
 
 bool Value::erase(const Value& key) const
 {
-    if (!has(key))
-        return false;
     Value old; // Dies after the change.
-    if (isList()) {
+    if (isList() && has(key)) {
         ContainerWalks::settle(*m_data.list);
         auto& items = m_data.list->items;
         const auto place = items.begin() + listIndex(key.toText());
@@ -575,10 +584,17 @@ bool Value::erase(const Value& key) const
         items.erase(place);
         return true;
     }
+    if (!isRecord() || key.isNone())
+        return false;
     RecordBody& record = *m_data.record;
-    ContainerWalks::settle(record);
     const String text = key.toText();
-    const auto place = record.fields.begin() + (record.find(text, hashText(text)) - record.fields.data());
+    const uint32_t hash = hashText(text);
+    // Not by the buckets: the change ends them, and making them anew costs more than this walk.
+    const auto place = std::find_if(record.fields.begin(), record.fields.end(),
+        [&](const RecordField& field) { return field.hash == hash && field.key.textView() == text; });
+    if (place == record.fields.end())
+        return false;
+    ContainerWalks::settle(record);
     old = std::move(place->value);
     record.fields.erase(place);
     record.buckets.clear();
