@@ -1,3 +1,4 @@
+#include "platform/value/Division.h"
 #include "platform/value/TextUnits.h"
 
 TEST(Value, sharesListsAndRecordsByReference)
@@ -102,6 +103,8 @@ TEST(Value, convertsByItsRules)
     EXPECT_FALSE(Value(nan) == Value(nan));
     EXPECT_FALSE(Value(nullptr) == Value(0));
     EXPECT_EQ(Value::list({ "7", 8 }).indexOf(7), 0);
+    EXPECT_EQ(wholeQuotient(7, 0) + wholeRemainder(7, 0), 0);
+    EXPECT_EQ(wholeQuotient(INT32_MIN, -1), INT32_MIN);
 }
 
 TEST(Value, roundsTheExactValueAwayFromZero)
@@ -111,8 +114,8 @@ TEST(Value, roundsTheExactValueAwayFromZero)
         int decimals;
         String text;
     } cases[] = { { 0.125, 2, "0.13" }, { 1.005, 2, "1.00" }, { -0.125, 2, "-0.13" }, { 2.5, 0, "3" },
-        { 0.05, 1, "0.1" }, { 12.004, 2, "12.00" }, { 1e17, 1, "100000000000000000.0" }, { -0.001, 2, "0.00" },
-        { 0.07 * 100, 0, "7" }, { 1.115, 2, "1.11" }, { 1.45, 1, "1.4" } };
+        { 0.05, 1, "0.1" }, { 12.004, 2, "12.00" }, { 1e17, 1, "100000000000000000.0" },
+        { -0.001, 2, "0.00" }, { 0.07 * 100, 0, "7" }, { 1.115, 2, "1.11" }, { 1.45, 1, "1.4" } };
     for (const auto& test : cases)
         EXPECT_EQ(fixedText(test.number, test.decimals), test.text);
 }
@@ -141,6 +144,15 @@ namespace {
 struct Listener : Object {
     void hear(Event&) { ++heard; }
     int heard = 0;
+};
+// Always stands at the same address.
+struct Successor final : Listener {
+    static void* operator new(size_t)
+    {
+        alignas(std::max_align_t) static std::byte place[128];
+        return place;
+    }
+    static void operator delete(void*) { }
 };
 }
 
@@ -179,4 +191,15 @@ TEST(EventTarget, outlivesADispatchThatDropsItsLastHolder)
     target->on("x", listener.get(), &Listener::hear);
     raw->raise("x");
     EXPECT_FALSE(target);
+}
+
+TEST(EventTarget, tellsAListenerFromOneThatStoodAtItsAddress)
+{
+    const auto target = make<EventTarget>();
+    for (int number = 0; number < 3; ++number) {
+        const auto listener = make<Successor>();
+        target->on("x", listener.get(), &Listener::hear);
+        target->raise("x");
+        EXPECT_EQ(listener->heard, 1);
+    }
 }

@@ -3,6 +3,7 @@
 namespace {
 
 size_t g_listenerCount = 0;
+uint64_t g_addings = 0;
 
 }
 
@@ -16,22 +17,24 @@ size_t EventTarget::listenerCount() { return g_listenerCount; }
 
 EventTarget::Listeners* EventTarget::find(std::string_view type)
 {
-    const auto place = std::find_if(
-        m_listeners.begin(), m_listeners.end(), [&](const Listeners& listeners) { return listeners.type == type; });
+    const auto place = std::find_if(m_listeners.begin(), m_listeners.end(),
+        [&](const Listeners& listeners) { return listeners.type == type; });
     return place == m_listeners.end() ? nullptr : &*place;
 }
 
 void EventTarget::on(std::string_view type, EventCallback listener)
 {
-    static uint64_t addings = 0;
     Listeners* listeners = find(type);
     if (!listeners)
         listeners = &m_listeners.emplace_back(Listeners { String(type), {} });
-    const bool isFirst = listeners->list.empty();
-    for (const auto& known : listeners->list)
-        if (known.second == listener)
-            return;
-    listeners->list.emplace_back(++addings, std::move(listener));
+    auto& list = listeners->list;
+    const bool isFirst = list.empty();
+    // Those whose owner has gone make room; a new object may stand at the same address and be taken for the
+    // old one.
+    g_listenerCount -= std::erase_if(list, [](const auto& known) { return !known.second.isLive(); });
+    if (std::any_of(list.begin(), list.end(), [&](const auto& known) { return known.second == listener; }))
+        return;
+    list.emplace_back(++g_addings, std::move(listener));
     ++g_listenerCount;
     if (isFirst)
         listeningChanged(type, true);
@@ -42,9 +45,15 @@ void EventTarget::off(std::string_view type, const EventCallback& listener)
     Listeners* listeners = find(type);
     if (!listeners)
         return;
-    const auto removed = std::erase_if(listeners->list, [&](const auto& known) { return known.second == listener; });
-    g_listenerCount -= removed;
-    if (removed && listeners->list.empty())
+    auto& list = listeners->list;
+    const auto place
+        = std::find_if(list.begin(), list.end(), [&](const auto& known) { return known.second == listener; });
+    if (place == list.end())
+        return;
+    const auto old = std::move(*place); // Dies after the change.
+    list.erase(place);
+    --g_listenerCount;
+    if (list.empty())
         listeningChanged(type, false);
 }
 
@@ -78,20 +87,20 @@ void EventTarget::listeningChanged(std::string_view, bool) { }
 
 void EventTarget::callListeners(Event& event)
 {
-    const Listeners* listeners = find(event.type);
-    if (!listeners || listeners->list.empty())
+    if (!listensTo(event.type))
         return;
     event.currentTarget = Ref<EventTarget>(this);
-    // Walks a copy and asks before each call whether the listener still stands as it was added.
-    const auto list = listeners->list;
-    for (const auto& [adding, listener] : list) {
-        listeners = find(event.type);
-        if (!listeners)
+    // Goes by the numbers of the addings, as any listener may change the list. What is added from here on
+    // waits.
+    const uint64_t last = g_addings;
+    uint64_t called = 0;
+    while (const Listeners* const listeners = find(event.type)) {
+        const auto next = std::upper_bound(listeners->list.begin(), listeners->list.end(), called,
+            [](uint64_t number, const auto& known) { return number < known.first; });
+        if (next == listeners->list.end() || next->first > last)
             return;
-        const bool stands = std::any_of(listeners->list.begin(), listeners->list.end(),
-            [number = adding](const auto& known) { return known.first == number; });
-        if (stands)
-            listener(event);
+        called = next->first;
+        next->second(event);
         if (event.isStoppedAtOnce())
             return;
     }

@@ -32,8 +32,10 @@ String numberToText(double number)
     char digits[400];
     const double magnitude = std::abs(number);
     if (magnitude >= 1e-6 && magnitude < 1e21)
-        return String(digits, std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr);
-    String text(digits, std::to_chars(digits, digits + sizeof digits, number, std::chars_format::scientific).ptr);
+        return String(
+            digits, std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr);
+    String text(
+        digits, std::to_chars(digits, digits + sizeof digits, number, std::chars_format::scientific).ptr);
     const size_t exponent = text.find('e') + 2;
     while (text[exponent] == '0')
         text.erase(exponent, 1);
@@ -56,9 +58,11 @@ String fixedText(double number, int decimals)
         return numberToText(number);
     char buffer[400];
     if (std::abs(number) * factor >= kLargestExact)
-        return String(buffer, std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed, decimals).ptr);
+        return String(buffer,
+            std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed, decimals).ptr);
     const double scaled = roundScaled(number, factor);
-    String text(buffer, std::to_chars(buffer, buffer + sizeof buffer, static_cast<int64_t>(std::abs(scaled))).ptr);
+    String text(
+        buffer, std::to_chars(buffer, buffer + sizeof buffer, static_cast<int64_t>(std::abs(scaled))).ptr);
     if (decimals > 0) {
         const auto places = static_cast<size_t>(decimals);
         if (text.size() <= places)
@@ -82,7 +86,7 @@ double textToNumber(std::string_view text)
         const auto result = std::from_chars(text.data() + 2, end, number, 16);
         return result.ec == std::errc() && result.ptr == end ? static_cast<double>(number) : nan;
     }
-    if (text[0] == '+')
+    if (text[0] == '+' && !text.starts_with("+-"))
         text.remove_prefix(1);
     if (text.find_first_not_of("0123456789.eE+-") != std::string_view::npos) // No "inf", no "nan".
         return nan;
