@@ -1,8 +1,8 @@
-#include "platform/display/ImageFile.h"
 #include "platform/file/Files.h"
 #include "KilledProcess.h"
 #include "TestFolders.h"
 #include "platform/app/Loop.h"
+#include "platform/display/ImageFile.h"
 #include "platform/file/WholeFile.h"
 
 #include <fstream>
@@ -81,6 +81,7 @@ TEST_F(FilesTest, aKilledWriterLeavesTheOldFile)
     for (const rlim_t length : { 0, 1, 200'000 }) {
         ASSERT_TRUE(isKilledWhileWriting([&] { (void)Files::write("app-storage:/a", fresh); }, length));
         EXPECT_EQ(Files::read("app-storage:/a"), old);
+        EXPECT_EQ(Files::list("app-storage:/")->size(), 1u);
     }
     ASSERT_TRUE(Files::write("app-storage:/a", fresh));
     EXPECT_EQ(Files::read("app-storage:/a"), fresh);

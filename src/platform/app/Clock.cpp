@@ -53,9 +53,10 @@ CalendarTime Clock::calendar(double msSince1970)
 
 double Clock::instant(const CalendarTime& time)
 {
+    constexpr int kFurthestYear = 275'000; // As far as kFurthestMs.
     std::tm fields {};
-    fields.tm_year = time.year - 1900;
-    fields.tm_mon = time.month - 1;
+    fields.tm_year = std::clamp(time.year, -kFurthestYear, kFurthestYear) - 1900;
+    fields.tm_mon = std::clamp(time.month, -12 * kFurthestYear, 12 * kFurthestYear) - 1;
     fields.tm_mday = time.day;
     fields.tm_hour = time.hour;
     fields.tm_min = time.minute;

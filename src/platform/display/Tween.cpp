@@ -1,6 +1,6 @@
 #include "platform/display/Tween.h"
 
-#include "platform/app/Log.h"
+#include "platform/app/Loop.h"
 
 namespace {
 
@@ -137,7 +137,8 @@ void Tween::show(double ratio)
         else
             m_record.set(track.name, value);
     }
-    m_options.onUpdate(m_progress);
+    // A failure at the end of a pass must not keep the tween from ending.
+    guarded("tween", [this] { m_options.onUpdate(m_progress); });
 }
 
 void Tween::finish()

@@ -184,8 +184,9 @@ std::optional<std::vector<Files::Entry>> Files::list(std::string_view folderAddr
         Entry entry;
         entry.name = file->path().filename().string();
         entry.address = prefix + entry.name;
-        if (file->is_symlink(error) && systemPath(entry.address).empty())
-            continue; // It leads out of the root.
+        const bool leadsOut = file->is_symlink(error) && systemPath(entry.address).empty();
+        if (leadsOut || isDraft(entry.name))
+            continue;
         entry.isFolder = file->is_directory(error);
         entry.isHidden = entry.name.starts_with('.');
         if (file->is_regular_file(error))

@@ -79,6 +79,7 @@ ModuleEntry load(int memory)
     void* const library = ::dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL);
     if (!library) {
         logLine("module", ::dlerror());
+        ::close(memory);
         return nullptr;
     }
     const auto describe = reinterpret_cast<ModuleExport (*)()>(::dlsym(library, "lanternwardModule"));

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr std::string_view kDraftEnding = ".part";
+
 class Descriptor {
 public:
     explicit Descriptor(int number)
@@ -65,7 +67,8 @@ bool writeWholeFile(const std::filesystem::path& path, ByteView content, FileAcc
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
     // One name for each file, so that a killed writer leaves at most one, which the next takes over.
-    const std::filesystem::path draft = path.parent_path() / ("." + path.filename().string() + ".part");
+    const std::filesystem::path draft
+        = path.parent_path() / ("." + path.filename().string()).append(kDraftEnding);
     const mode_t mode = access == FileAccess::OwnerOnly ? 0600 : 0644;
     for (;;) {
         Descriptor file(
@@ -84,4 +87,9 @@ bool writeWholeFile(const std::filesystem::path& path, ByteView content, FileAcc
             ::unlink(draft.c_str());
         return isWritten;
     }
+}
+
+bool isDraft(std::string_view fileName)
+{
+    return fileName.starts_with('.') && fileName.ends_with(kDraftEnding);
 }

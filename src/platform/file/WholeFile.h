@@ -16,3 +16,5 @@ enum class FileAccess { Everybody, OwnerOnly };
 // content.
 [[nodiscard]] bool writeWholeFile(
     const std::filesystem::path& path, ByteView content, FileAccess access = FileAccess::Everybody);
+// What a killed writer left behind; the next write of that file takes it over.
+bool isDraft(std::string_view fileName);
