@@ -13,8 +13,13 @@
 
 namespace {
 
-// Names of other players' pictures come from the server.
-Ref<Texture> picture(const String& name) { return Tools::getTexture(isAssetId(name) ? name : String()); }
+const char* const kPlainBorder = "ui_bg_head_0000"; // Of players who never chose one.
+
+// What other players have chosen comes from the server.
+Ref<Texture> picture(const String& name, const char* other = "")
+{
+    return Tools::getTexture(isAssetId(name) ? name : other);
+}
 
 String headOf(const Value& data)
 {
@@ -28,7 +33,7 @@ String headOf(const Value& data)
 void ItemHead::init()
 {
     m_head = make<Image>(picture(headOf(data())));
-    m_border = make<Image>(picture(data()[DATA_BORDER].toText()));
+    m_border = make<Image>(picture(data()[DATA_BORDER].toText(), kPlainBorder));
     const double w = m_border->width(), h = m_border->height();
     addChild(m_head);
     addChild(m_border);
