@@ -113,6 +113,26 @@ TEST_F(AccountPanel, checksWhatIsRegistered)
     EXPECT_EQ(stored(LocalStore::LOGIN_ID), "ab@c.de");
 }
 
+TEST_F(AccountPanel, offersTheAccountsOfThisComputer)
+{
+    game.isWIN = true;
+    for (const char* id : { "first", "second", "first" }) {
+        LocalStore::setListUID(id);
+        LocalStore::setListPWD(id, String(id) + "1");
+    }
+    const auto panel = open<PanelLogin>("PanelLogin");
+    EXPECT_TRUE(app.tapText("More"));
+    for (const auto& field : TextInput::shown())
+        EXPECT_FALSE(field->visible()); // They would cover the list.
+    EXPECT_TRUE(app.tapText("first"));
+    EXPECT_EQ(panel->get_Id(), "first");
+    EXPECT_EQ(panel->get_Pwd(), "first1");
+    EXPECT_EQ(TextInput::shown().size(), 2U);
+    for (const auto& field : TextInput::shown())
+        EXPECT_TRUE(field->visible());
+    game.isWIN = false;
+}
+
 TEST_F(AccountPanel, staysOpenUntilItHasSucceeded)
 {
     const auto panel = open<PanelLogin>("PanelLogin");
