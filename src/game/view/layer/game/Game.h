@@ -95,7 +95,6 @@ private:
     void zoneTouched(Event& event);
     void zoneChanged(const Value& data);
     void shellPanelRemoved(Event& event);
-    void checkLogin(); // Opens the account panel when there is no account yet; then the screen is complete.
     void resetGame();
 
     void frame(Event& event);
@@ -127,5 +126,4 @@ private:
     Ref<C_TextField> m_fightCaption;
     int m_dots = 0;
     Ref<Timer> m_captionTimer;
-    Ref<Node> m_buySell; // The effect of the last purchase or sale.
 };

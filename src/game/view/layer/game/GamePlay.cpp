@@ -147,5 +147,5 @@ void Game::buysellSound()
     if (!record.isRecord())
         return;
     record.set("par", Value(this));
-    m_buySell = EffectManager::instance().addEffectOne(record);
+    EffectManager::instance().addEffectOne(record);
 }
