@@ -185,6 +185,20 @@ TEST_F(PackTest, soundsLastAsLongAsTheirRecipeSays)
     EXPECT_NEAR(crossings, 880, 2);
 }
 
+TEST_F(PackTest, unitsSayTheLinesOfTheirTemper)
+{
+    write("sounds/voices.json",
+        R"({"tempers": {"glad": ["ha/0>3:0.2 -:0.1 yo/3:0.3", "", "m/0:0.4"], "keeper": "lo/0:0.2"},
+        "voices": {"A1": {"temper": "glad", "slow": 2}, "shop": {"temper": "keeper"}}})");
+    ASSERT_EQ(pack(), "");
+    const auto line = readSoundFile(made("assets/sound/a1_0.mp3"));
+    ASSERT_TRUE(line);
+    EXPECT_NEAR(line->lengthMs, 1200, 1);
+    EXPECT_TRUE(fs::exists(folders.app / "assets/sound/a1_2.mp3"));
+    EXPECT_FALSE(fs::exists(folders.app / "assets/sound/a1_1.mp3"));
+    EXPECT_TRUE(fs::exists(folders.app / "assets/sound/shop.mp3"));
+}
+
 TEST_F(PackTest, faultsNameFileAndLine)
 {
     const struct {
@@ -203,6 +217,10 @@ TEST_F(PackTest, faultsNameFileAndLine)
         { "sounds/effects/s.json",
             "{\"instruments\": {\"a\": {}},\n\"tracks\": [{\"instrument\": \"a\", \"notes\": \"A4 H9\"}]}",
             "s.json:2: " },
+        { "sounds/voices.json",
+            "{\"tempers\": {\"glad\": [\"ha/1:0.2\",\n\"xa/1:0.2\"]}, \"voices\": {\"A1\": {\"temper\": "
+            "\"glad\"}}}",
+            "voices.json:2: " },
     };
     for (const auto& [file, text, fault] : cases) {
         write(file, text);
