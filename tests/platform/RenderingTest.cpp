@@ -139,7 +139,14 @@ TEST_F(Rendering, multipliesFactorsDownTheTreeAndCountsEqualStringsOnce)
         for (size_t i = 0; i + 1 < row.blends.size(); ++i)
             parent = static_cast<Container*>(put(*parent, make<Container>(), 0, 0, row.blends[i]).get());
         put(*parent, make<Quad>(64, 64), 0, 0, row.blends.back());
-        EXPECT_PIXEL(*shot(), 32, 32, { row.expected, row.expected, row.expected });
+        const Pixel expected { row.expected, row.expected, row.expected };
+        EXPECT_PIXEL(*shot(), 32, 32, expected);
+        auto& outermost = static_cast<Container&>(*stage->childAt(0));
+        outermost.setFilter(make<GlowFilter>());
+        EXPECT_PIXEL(*shot(), 32, 32, expected); // Nothing is cut off on the way.
+        outermost.setFilter(nullptr);
+        outermost.setMask(make<Quad>(64, 64));
+        EXPECT_PIXEL(*shot(), 32, 32, expected);
     }
 }
 

@@ -166,6 +166,8 @@ TEST_F(TextInputTest, aPressElsewhereTakesTheFocusFirst)
     second->removeFromParent();
     app.step();
     EXPECT_FALSE(app.textInput);
+    NativeLayer::instance().root().addChild(second);
+    EXPECT_FALSE(second->hasFocus());
     TextInput::setAllVisible(false);
     EXPECT_EQ(NativeLayer::instance().hit({ 110, 110 }), nullptr);
     TextInput::setAllVisible(true);

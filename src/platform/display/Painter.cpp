@@ -184,7 +184,9 @@ void Painter::drawNodeAt(Node& node, const Matrix& place)
     m_state = outer;
 }
 
-// The content is drawn by itself, without the tints and the mode that then apply to the filtered whole.
+// The content is drawn by itself, without the mode and the alpha that then apply to the filtered whole. Its
+// tints stay with it below a glow, so that a product of factors is cut off only once; a colour matrix reads
+// the colours without them.
 void Painter::drawFiltered(Node& node, const Matrix& outer)
 {
     const State whole = m_state;
@@ -200,7 +202,9 @@ void Painter::drawFiltered(Node& node, const Matrix& outer)
     layer.blue = whole.blend.blue;
 
     m_state.alpha = 1;
-    m_state.blend = { BlendMode::Normal };
+    m_state.blend.mode = BlendMode::Normal;
+    if (layer.effect.kind == FilterEffect::Kind::ColorMatrix)
+        m_state.blend = { BlendMode::Normal };
     m_state.blendFactors = kNormalFactors;
     m_state.clip = 0;
     const uint32_t index = m_list.beginLayer(layer);
@@ -214,15 +218,10 @@ void Painter::drawMasked(Container& container, Node& mask)
         if (node == &mask)
             return container.draw(*this); // It can't be cut by what it is part of.
     const State whole = m_state;
-    DrawList::Layer layer;
-    layer.red = whole.blend.red;
-    layer.green = whole.blend.green;
-    layer.blue = whole.blend.blue;
-
-    m_state.blend = { BlendMode::Normal };
+    m_state.blend.mode = BlendMode::Normal;
     m_state.blendFactors = kNormalFactors;
     m_state.clip = 0;
-    const uint32_t index = m_list.beginLayer(layer);
+    const uint32_t index = m_list.beginLayer({});
     container.draw(*this);
 
     m_state = { .matrix = whole.matrix, .blendFactors = kNormalFactors };

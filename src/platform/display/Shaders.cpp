@@ -122,7 +122,7 @@ std::string glowFragment()
 precision highp float;
 uniform lowp sampler2D layer;
 uniform lowp sampler2D blurred;
-uniform vec4 tint;
+uniform vec4 tint; // The picture has its own colours' part already.
 uniform vec4 glow; // Colour and alpha; above 1 it hardens the edge.
 uniform float strength;
 uniform vec2 offset;
@@ -132,7 +132,7 @@ void main()
 {
     vec4 pixel = texture(layer, uv);
     float alpha = min(min(texture(blurred, uv - offset).a * strength, 1.0) * glow.a, 1.0) * (1.0 - pixel.a);
-    result = (pixel + vec4(glow.rgb * alpha, alpha)) * tint;
+    result = pixel * tint.a + vec4(glow.rgb * alpha, alpha) * tint;
 }
 )";
 }
