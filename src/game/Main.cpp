@@ -5,6 +5,7 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/manager/ViewManager.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/ConfigFile.h"
 #include "game/utils/EventUtils.h"
@@ -52,8 +53,7 @@ void Main::init(const Value& screen, NativeSprite& stage, const Value& shellConf
     const String& newVersion, Ref<Image> logo, bool isUpdateApp, const Value& clientSettings,
     Ref<Sound> music)
 {
-    CommandManager::instance().unregisterServer(); // Of an earlier game in this run.
-    m_load.cancelAll();
+    endEarlierGame();
     m_nativeStage = &stage;
     m_logo = std::move(logo);
     m_isUpdateApp = isUpdateApp;
@@ -80,6 +80,21 @@ void Main::init(const Value& screen, NativeSprite& stage, const Value& shellConf
     if (m_game->isAND)
         stage.on(kExit, this, &Main::quitAsked);
     loadConfig();
+}
+
+// The shell can start the game again in the same run.
+void Main::endEarlierGame()
+{
+    m_load.cancelAll();
+    CommandManager::instance().unregisterServer();
+    const Ref<Stage> stage = std::exchange(m_stage, nullptr);
+    if (!stage)
+        return;
+    ViewManager::instance().closeAlertAll();
+    ViewManager::instance().clear();
+    stage->dispose(); // Its root unregisters the feature models and the central command.
+    if (stage == Stage::current())
+        Stage::setCurrent(nullptr);
 }
 
 void Main::fillModel(const Value& screen, const Value& clientSettings)
@@ -240,7 +255,7 @@ void Main::rootCreated(Event&)
 
 void Main::activated(Event&)
 {
-    if (m_stage == Stage::current())
+    if (m_stage && m_stage == Stage::current())
         m_stage->start();
     SoundManager& sounds = SoundManager::instance();
     sounds.goon();
@@ -255,7 +270,8 @@ void Main::activated(Event&)
 
 void Main::deactivated(Event&)
 {
-    m_stage->stop();
+    if (m_stage)
+        m_stage->stop();
     SoundManager::instance().pause();
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->stop();

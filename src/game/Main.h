@@ -24,6 +24,7 @@ public:
     void game_InitLogin(); // Starts the display tree.
 
 private:
+    void endEarlierGame();
     void fillModel(const Value& screen, const Value& clientSettings);
     void askDevice();
     void addSideBars();

@@ -68,6 +68,8 @@ private:
 
 void Main::keyPressed(Event& event)
 {
+    if (!m_stage) // Between two games.
+        return;
     const auto& key = static_cast<const KeyEvent&>(event);
     if (m_game->isAND) {
         if (key.code == KeyCode::Back) {

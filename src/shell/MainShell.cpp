@@ -200,10 +200,10 @@ String MainShell::getString(std::string_view key)
 
 void MainShell::exitApp() { nativeStage().raise(ConfigSys::EXIT_APP); }
 
-// While the game runs it answers this itself.
+// On phones the game answers this itself, once it runs.
 void MainShell::quitAsked(Event&)
 {
-    if (m_isShellPhase)
+    if (m_isShellPhase || !ConfigSys::isAND)
         Application::instance().quit();
 }
 
