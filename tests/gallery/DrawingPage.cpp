@@ -149,53 +149,43 @@ void showCuts(Container& root, const Ref<Texture>& lantern)
     put(root, shade, 0, 640);
 }
 
-// A row of lanterns in a group with the first string; each has one of its own.
-void showGroup(Container& root, double y, std::string_view outer, std::initializer_list<const char*> inner,
-    const Ref<Texture>& lantern, const std::function<void(Container&)>& change = {})
-{
-    const auto group = make<Container>();
-    group->setBlend(outer);
-    double x = 10;
-    for (const char* const blend : inner) {
-        const auto image = make<Image>(lantern);
-        image->setBlend(blend);
-        put(*group, image, x, 0);
-        const auto caption = make<TextField>(124, 20, blend, kAppFont, 14, 0xFFFFFF);
-        caption->setPosition(x - 20, y + 100);
-        caption->setHAlign(HAlign::Center);
-        root.addChild(caption);
-        x += 126;
-    }
-    if (change)
-        change(*group);
-    put(root, group, 10, y);
-    put(root, make<TextField>(620, 24, String(outer), kAppFont, 16, 0xFFD080), 10, y - 24);
-}
-
 // Factors of groups multiply with those inside; what is cut off is only the colour of the pixel.
 const GalleryPage blends("blends", [](Container& root) {
+    constexpr int kColumn = 126;
     put(root, make<Quad>(640, 960, 0x303848), 0, 0);
     const auto lantern = drawLantern();
-    const auto show = [&](double y, std::string_view outer, std::initializer_list<const char*> inner,
-                          const std::function<void(Container&)>& change = {}) {
-        showGroup(root, y, outer, inner, lantern, change);
+    double y = 35;
+    const auto addText = [&root](Rect box, std::string_view text, double size, uint32_t color) {
+        const auto field = make<TextField>(box.width, box.height, text, kAppFont, size, color);
+        field->setHAlign(HAlign::Center);
+        put(root, field, box.x, box.y);
     };
-    show(40, "normal|0.5,0.5,0.5", { "auto", "normal|0.5,0.5,0.5", "normal", "normal|0.5,0.5,1", "add" });
-    show(195, "normal|0.005,0.005,0.005",
-        { "normal|300,300,300", "normal|200,200,200", "normal|200,0,0", "add|100,100,100", "auto" });
-    show(350, "normal|300,300,300", { "auto", "normal|0.005,0.005,0.005", "normal|1,0,0", "add", "erase" });
-    show(505, "normal|0.005,0.005,0.005",
-        { "normal|300,300,300", "normal|200,200,200", "normal|200,0,0", "add|100,100,100", "auto" },
-        [](Container& group) { group.setFilter(make<GlowFilter>(0xFFFFFF, 1, 6, 6, 5)); });
-    show(660, "normal|0.005,0.005,0.005",
-        { "normal|300,300,300", "normal|200,200,200", "normal|200,0,0", "add|100,100,100", "auto" },
-        [](Container& group) { group.setMask(make<Quad>(640, 60)); });
-    show(
-        815, "normal|0.5,0.5,0.5", { "auto", "normal", "multiply", "screen", "below" }, [](Container& group) {
-            const auto grey = make<ColorMatrixFilter>();
-            grey->adjustSaturation(-1);
-            group.setFilter(grey);
-        });
+    const auto show = [&](std::string_view outer, std::initializer_list<const char*> inner) -> Container& {
+        addText({ 0, y - 25, 640, 24 }, outer, 16, 0xFFD080);
+        const auto group = make<Container>();
+        group->setBlend(outer);
+        int column = 0;
+        for (const char* const blend : inner) {
+            const auto image = make<Image>(lantern);
+            image->setBlend(blend);
+            put(*group, image, column * kColumn + (kColumn - image->width()) / 2, 0);
+            addText({ 5.0 + column * kColumn, y + 98, kColumn, 20 }, blend, 13, 0xFFFFFF);
+            ++column;
+        }
+        put(root, group, 5, y);
+        y += 155;
+        return *group;
+    };
+    const auto bright
+        = { "normal|300,300,300", "normal|100,100,100", "normal|100,0,0", "add|50,50,50", "auto" };
+    show("normal|.5,.5,.5", { "auto", "normal|.5,.5,.5", "normal", "normal|.5,.5,1", "add" });
+    show("normal|300,300,300", { "auto", "normal|.01,.01,.01", "normal|1,0,0", "add", "erase" });
+    show("normal|.01,.01,.01", bright);
+    show("normal|.01,.01,.01", bright).setFilter(make<GlowFilter>(0xFFFFFF, 1, 6, 6, 5));
+    show("normal|.01,.01,.01", bright).setMask(make<Quad>(640, 60));
+    const auto grey = make<ColorMatrixFilter>();
+    grey->adjustSaturation(-1);
+    show("normal|1,.8,.3", { "auto", "normal|2,2,2", "normal|1,0,0", "add", "screen" }).setFilter(grey);
 });
 
 // What the renderer can do, row by row.

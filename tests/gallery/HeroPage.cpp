@@ -42,7 +42,7 @@ const GalleryPage page(
                         make<TextField>(640, 60, "Build the target \"content\" to see the figures."));
                     return;
                 }
-                const char* const action = std::array { "stand", "run", "hurt" }[column];
+                const char* const action = std::array { "stand", "run", "cheer0" }[column];
                 const auto figure = factory.build(name, "A001");
                 figure->setPosition(110 + column * 210, 400 + row * 450);
                 figure->setScale(1.6);
