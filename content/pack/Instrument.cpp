@@ -79,7 +79,7 @@ public:
             m_line[i] -= m_line[i - place];
         for (size_t i = 0; i < period; ++i)
             energy += m_line[i] * m_line[i];
-        const double factor = 0.4 / std::sqrt(energy / static_cast<double>(period) + 1e-9);
+        const double factor = 0.75 / std::sqrt(energy / static_cast<double>(period) + 1e-9);
         for (size_t i = 0; i < period; ++i)
             m_line[i] *= factor;
         m_write = period;
