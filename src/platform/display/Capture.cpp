@@ -53,7 +53,9 @@ Ref<Bitmap> captureWindow(Stage* stage, Node* layer, int width, int height, uint
 
 Ref<Bitmap> captureNode(Node& node, double factor)
 {
-    const Rect bounds = node.matrix().applyToBounds(node.measure());
+    // A turned container without a parent may get some room around what it holds.
+    const Rect bounds
+        = node.parent() ? node.bounds(node.parent()) : node.matrix().applyToBounds(node.measure());
     Renderer* const renderer = bounds.isEmpty() ? nullptr : Renderer::current();
     if (!renderer)
         return nullptr;
