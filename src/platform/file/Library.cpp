@@ -3,6 +3,7 @@
 #include "platform/app/Log.h"
 #include "platform/app/Work.h"
 #include "platform/display/ImageFile.h"
+#include "platform/file/Assets.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
 
@@ -39,8 +40,10 @@ void ResourceLibrary::take(const Value& entries, const Value& all)
 Ref<Bitmap> ResourceLibrary::image(std::string_view name) const
 {
     const Value file = m_images[name];
-    if (!file.isBytes())
+    if (!file.isBytes()) {
+        AssetManager::noteMissing("picture", name);
         return nullptr;
+    }
     DecodedImage image = decodeImage(file.bytesRef());
     if (!image.isValid()) {
         logLine("library", String(name) + " is no picture");

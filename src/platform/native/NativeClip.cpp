@@ -29,10 +29,8 @@ Ref<Texture> pictureNamed(const String& name)
     if (const auto texture = known.lock())
         return texture;
     const auto bitmap = ResourceLibrary::instance().sharedImage(name);
-    if (!bitmap) {
-        logLine("native", "no library has the picture " + name);
+    if (!bitmap)
         return nullptr;
-    }
     const auto texture = Texture::fromBitmap(bitmap);
     texture->name = name;
     known = texture;

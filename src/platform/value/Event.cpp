@@ -110,14 +110,15 @@ bool EventTarget::raise(Event& event)
 {
     const Ref<EventTarget> self(this);
     event.target = self;
-    std::vector<Ref<EventTarget>> path { self };
+    std::vector<Ref<EventTarget>> ancestors; // As they are before any handler runs.
     if (event.bubbles)
         for (EventTarget* target = bubbleParent(); target; target = target->bubbleParent())
-            path.emplace_back(target);
-    for (const auto& target : path) {
-        target->callListeners(event);
+            ancestors.emplace_back(target);
+    callListeners(event);
+    for (const auto& target : ancestors) {
         if (event.isStopped())
             break;
+        target->callListeners(event);
     }
     return event.isCancelled();
 }
