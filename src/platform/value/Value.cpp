@@ -649,24 +649,26 @@ std::vector<String> Value::keys() const
 
 Value Value::copyValues() const
 {
-    // A container that is reached twice is copied once; one that holds itself ends there.
-    std::unordered_map<const void*, Value> copies;
-    const std::function<Value(const Value&)> copy = [&](const Value& value) -> Value {
-        if (!value.isList() && !value.isRecord())
+    std::unordered_map<const void*, Value> copies; // Of containers with several holders; each is copied once.
+    const auto copy = [&copies](const auto& self, const Value& value) -> Value {
+        const ListBody* const list = value.listBody();
+        const RecordBody* const record = value.recordBody();
+        if (!list && !record)
             return value;
-        const void* identity = value.m_data.count;
-        if (const auto known = copies.find(identity); known != copies.end())
-            return known->second;
-        const Value result = value.isList() ? Value::list() : Value::record();
-        copies.emplace(identity, result);
-        if (value.isList()) {
-            for (const Value& item : value.items())
-                result.push(copy(item));
+        const Value result = list ? Value::list() : Value::record();
+        if (*value.m_data.count > 1)
+            if (const auto [known, isNew] = copies.emplace(value.m_data.count, result); !isNew)
+                return known->second;
+        if (list) {
+            result.listBody()->items.reserve(list->items.size());
+            for (const Value& item : list->items)
+                result.listBody()->items.push_back(self(self, item));
         } else {
-            for (const auto& [key, item] : value.entries())
-                result.set(key, copy(item));
+            result.recordBody()->fields.reserve(record->fields.size());
+            for (const RecordField& field : record->fields)
+                result.recordBody()->append(field.key, field.hash, self(self, field.value));
         }
         return result;
     };
-    return copy(*this);
+    return copy(copy, *this);
 }
