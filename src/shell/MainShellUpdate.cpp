@@ -103,7 +103,7 @@ void MainShell::reService(const Value& reply)
     }
     m_isUpdateApp = false;
     m_clientSettings = data["client_cfg"];
-    m_newVersion = data["v"].toText();
+    m_newVersion = data["v"].toText(m_manifest[setting("version_curr_key")].toText());
     if (m_clientSettings["review"].toNumber(0) > 0) {
         loadCodeModule();
         return;
