@@ -79,8 +79,8 @@ void makeLibrary(Workshop& workshop, const String& name)
         if (symbol.extension() == ".json")
             symbols.set(
                 symbol.stem().string(), withColours(workshop.read(folder / "symbols" / symbol).json()));
-    workshop.write(
-        file, packValue(Value::record({ { "fonts", fonts }, { "images", images }, { "symbols", symbols } })));
+    const Value library = Value::record({ { "fonts", fonts }, { "images", images }, { "symbols", symbols } });
+    workshop.write(file, packValue(library, Packing::Stored));
 }
 
 }

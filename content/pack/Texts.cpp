@@ -1,7 +1,6 @@
 #include "pack/Texts.h"
 
 #include "platform/value/Amf3.h"
-#include "platform/value/Compression.h"
 
 String escapeXml(std::string_view text)
 {
@@ -32,10 +31,10 @@ Colours readColours(const Value& record)
     return colours;
 }
 
-Bytes packValue(const Value& value)
+Bytes packValue(const Value& value, Packing packing)
 {
     const auto bytes = writeAmf3(value);
     if (!bytes)
         throw SourceFault("a record is nested too deeply to be written");
-    return deflateBytes(*bytes);
+    return deflateBytes(*bytes, packing);
 }

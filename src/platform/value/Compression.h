@@ -7,7 +7,9 @@
 
 constexpr size_t kInflateLimit = 256u << 20;
 
+enum class Packing { Small, Stored }; // Stored: for what is compressed already, and read much faster.
+
 // The zlib form. Any thread may call these.
-Bytes deflateBytes(ByteView bytes);
+Bytes deflateBytes(ByteView bytes, Packing packing = Packing::Small);
 // Empty for damaged or cut-off data, and when the result would be longer than the limit.
 [[nodiscard]] std::optional<Bytes> inflateBytes(ByteView bytes, size_t limit = kInflateLimit);
