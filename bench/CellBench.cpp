@@ -1,0 +1,175 @@
+// The fullest screens of cells and figures, with plain pictures in place of the art.
+#include "../tests/platform/TestFigure.h"
+#include "game/base/PanelBase.h"
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/data/Tables.h"
+#include "game/manager/SkeletonManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/ItemAvatar.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "platform/display/Renderer.h"
+#include "platform/display/Stage.h"
+#include "platform/file/Assets.h"
+#include "platform/skeleton/Skeleton.h"
+#include "platform/skeleton/SkeletonClock.h"
+#include "standin/World.h"
+
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr double kFrame = 1.0 / 30;
+constexpr int kWidth = 640, kHeight = 960;
+
+ModelGame& game()
+{
+    auto& models = ModelManager::instance();
+    if (const auto game = models.getModel<ModelGame>())
+        return *game;
+    const auto game = models.registerModel<ModelGame>();
+    models.registerModel<ModelUser>()->lv = 50;
+    models.registerModel<ModelPVE>();
+    models.registerModel<ModelDragon>();
+    models.registerModel<ModelGodMain>();
+    models.registerModel<ModelHorcrux>();
+    game->applyConfig(Value::record({ { "cfg", World::sample().tables() } }));
+    game->assetManager = make<AssetManager>();
+    return *game;
+}
+
+void addPicture(const String& name)
+{
+    const auto picture = Texture::fromColor(0x808080, ItemCell::kSize, ItemCell::kSize);
+    game().assetManager->addTexture(name, picture);
+}
+
+std::vector<Value> items(int count)
+{
+    const std::vector<String> lines = game().cfg_Equip.keys();
+    std::vector<Value> result;
+    for (int i = 0; i < count; ++i) {
+        const auto item
+            = make<EquipData>(lines[static_cast<size_t>(i % 8)] + "0" + std::to_string(i % 9 + 1), i);
+        addPicture(item->config->res);
+        result.push_back(Value::owning(item));
+    }
+    return result;
+}
+
+std::vector<Value> heroes(int count)
+{
+    for (const char* part : { "role_0006", "roletype_0000", "roletype_0001", "roletype_0002", "roletype_0003",
+             "star_0001", "star_0002", "rolelevel" })
+        addPicture("ui_bg_" + String(part));
+    const std::vector<String> ids = game().cfg_Avatar.keys();
+    std::vector<Value> result;
+    for (int i = 0; i < count; ++i) {
+        const String& id = ids[static_cast<size_t>(i) % ids.size()];
+        addPicture(id);
+        result.push_back(Value::owning(
+            make<AvatarData>(Value::record({ { "id", id }, { "lv", 40 }, { "star", 7 }, { "rank", 6 } }))));
+    }
+    return result;
+}
+
+// A list of 200 items, five in a row, up to the moment when it could be drawn.
+void openBag(benchmark::State& state)
+{
+    const auto bag = make<Collection>();
+    for (const Value& item : items(200))
+        bag->add(item);
+    const auto stage = make<Stage>(kWidth, kHeight);
+    stage->start();
+    for (auto _ : state) {
+        const auto list = make<List>(5 * ItemCell::kSize + 20, 700);
+        list->setLayout(PanelBase::tiledRowsLayout());
+        stage->addChild(list);
+        list->setRows([] { return make<ItemEquip>(); }, bag);
+        stage->pass(kFrame, true);
+        stage->layOut();
+        state.counters["cells"] = static_cast<double>(list->rows().size());
+        list->removeFromParent(Disposal::Dispose);
+    }
+    stage->dispose();
+}
+BENCHMARK(openBag)->Unit(benchmark::kMillisecond);
+
+// The same without a list's help: all cells at once.
+void buildTwoHundredItems(benchmark::State& state)
+{
+    const std::vector<Value> bag = items(200);
+    const auto stage = make<Stage>(kWidth, kHeight);
+    stage->start();
+    for (auto _ : state) {
+        const auto page = make<Container>();
+        stage->addChild(page);
+        for (const Value& item : bag) {
+            const auto cell = make<ItemEquip>();
+            page->addChild(cell);
+            cell->setData(item);
+        }
+        stage->pass(kFrame, true);
+        stage->layOut();
+        page->removeFromParent(Disposal::Dispose);
+    }
+    stage->dispose();
+}
+BENCHMARK(buildTwoHundredItems)->Unit(benchmark::kMillisecond);
+
+// Half of the cells items, half heroes, and ten figures that play, up to the moment when the frame is handed
+// to the driver, which drops it.
+void restingScreen(benchmark::State& state)
+{
+    setenv("GALLIUM_NOOP", "1", 1);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_Init(SDL_INIT_VIDEO);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_Window* const window = SDL_CreateWindow("bench", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
+    const SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (!context)
+        return state.SkipWithError(SDL_GetError());
+    {
+        Renderer renderer;
+        const auto stage = make<Stage>(kWidth, kHeight);
+        stage->start();
+        int place = 0;
+        const auto add = [&](const Ref<ItemCell>& cell, const Value& data) {
+            cell->setPosition(place % 6 * 100, place / 6 * 96);
+            ++place;
+            stage->addChild(cell);
+            cell->setData(data);
+        };
+        for (const Value& item : items(30))
+            add(make<ItemEquip>(), item);
+        for (const Value& hero : heroes(30)) {
+            const auto icon = make<ItemIcon>();
+            add(icon, hero);
+            icon->showStarAndLv();
+        }
+        Tools::$assetsData = Value::record({ { "app:/assets/bone/A001/skeleton.amf3", 1 } });
+        SkeletonManager::instance().addTextureAtlas(
+            SkeletonData::read(TestFigure::package("A001")), TestFigure::atlas(), "A001");
+        for (int i = 0; i < 10; ++i)
+            stage->addChild(Tools::getWarrior("A001", i * 60, 900));
+        for (auto _ : state) {
+            SkeletonClock::global().advance(kFrame);
+            stage->pass(kFrame, true);
+            renderer.drawFrame(stage.get(), nullptr, kWidth, kHeight);
+        }
+        state.counters["quads"] = renderer.counts().quads;
+        stage->dispose();
+    }
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+}
+BENCHMARK(restingScreen)->Unit(benchmark::kMillisecond);
+
+}
