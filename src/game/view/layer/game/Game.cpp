@@ -60,6 +60,7 @@ void Game::initGameSet(const Ref<Texture>& logo)
         m_game->assetManager->addTexture("ui_main_logo", logo);
     init_Bg();
     init_Loading();
+    loadAssets();
     loadLibraries();
     CommandManager::instance().registerServer(
         m_game->serverAddress + Config::S_GATEWAY + Config::S_TAG + m_game->reviewVersion,

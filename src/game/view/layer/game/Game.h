@@ -80,8 +80,10 @@ private:
     void libraryLoaded();
     void skipLibrary();
     void loadWords();
+    void wordsLoaded();
     void loadAssets();
     void assetsLoading(double ratio);
+    void showAssets();
     void loadPackage();
     void packageLoaded();
     void loadingDone();
@@ -119,6 +121,8 @@ private:
     Ref<Node> m_loginEffect, m_loginParticles;
     Ref<Animatable> m_particlesLater;
     double _loadingW = 0; // Of the full bar.
+    double m_assetsRatio = 0; // Loaded so far.
+    bool m_hasWords = false; // The libraries before them too.
     int _count = 0; // Skeleton packages that are done.
 
     const Ref<Quad> m_dim;

@@ -179,9 +179,10 @@ void Game::loadWords()
     if (!font.isBytes() || !Fonts::add(kAppFont, font.bytesRef()))
         logLine("loading", "there is no font \"" + fontName + "\"; the built-in one stands in");
     FilterManager::instance().load(
-        m_game->embedConfig["filter"]["name"].toText(), { this, &Game::loadAssets });
+        m_game->embedConfig["filter"]["name"].toText(), { this, &Game::wordsLoaded });
 }
 
+// Begins with the libraries, as the workers have room for both; the bar shows one after the other.
 void Game::loadAssets()
 {
     m_game->loaders.clear();
@@ -208,8 +209,22 @@ void Game::loadAssets()
 
 void Game::assetsLoading(double ratio)
 {
-    setProgress(static_cast<int>(ratio * 100 * ((kAssetsEnd - kLibrariesEnd) / 100.0) + kLibrariesEnd));
-    if (ratio < 1)
+    m_assetsRatio = ratio;
+    if (m_hasWords)
+        showAssets();
+}
+
+void Game::wordsLoaded()
+{
+    m_hasWords = true;
+    showAssets();
+}
+
+void Game::showAssets()
+{
+    setProgress(
+        static_cast<int>(m_assetsRatio * 100 * ((kAssetsEnd - kLibrariesEnd) / 100.0) + kLibrariesEnd));
+    if (m_assetsRatio < 1)
         return;
     _count = 0;
     if (m_game->loaders.empty())
