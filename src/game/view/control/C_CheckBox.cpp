@@ -25,6 +25,8 @@ void C_CheckBox::init()
     addChild(m_tick);
     addChild(m_label);
     m_box->on("triggered", this, &C_CheckBox::onBox);
+    m_label->setTouchable(true);
+    m_label->on(TouchEvent::kType, this, &C_CheckBox::onLabel);
     layout();
 }
 
@@ -48,4 +50,11 @@ void C_CheckBox::onBox(Event&)
     m_isSelect = !m_isSelect;
     m_tick->setVisible(m_isSelect);
     raise("triggered");
+}
+
+void C_CheckBox::onLabel(Event& event)
+{
+    const auto touch = static_cast<TouchEvent&>(event).touch(*m_label, TouchPhase::Ended);
+    if (touch && !touch->isBrokenOff)
+        onBox(event);
 }

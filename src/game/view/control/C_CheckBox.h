@@ -23,6 +23,7 @@ public:
 private:
     void layout();
     void onBox(Event& event);
+    void onLabel(Event& event);
 
     const Ref<C_Button> m_box;
     const Ref<Image> m_tick;
