@@ -62,8 +62,10 @@ void PanelLogin::init()
     m_hint->setPosition(0, kHintY);
     addChild(m_hint);
 
-    const Value known = _gameModel->isWIN ? LocalStore::getListUID() : Value();
-    const bool hasAccounts = known.isList() && !known.isEmpty();
+    bool hasAccounts = false;
+    if (_gameModel->isWIN)
+        for (const Value& name : LocalStore::getListUID().items())
+            hasAccounts |= !name.isEmpty();
     m_id = addField(kIdText, kIdY, kFieldWidth - (hasAccounts ? kMoreWidth + 8 : 0));
     m_id->setRestrict(kIdCharacters);
     m_id->setMaxChars(kLongestId);
