@@ -360,10 +360,13 @@ void CommandGame::loginReceived(const Value& reply)
         return;
     }
     game->clearGame();
-    if (constant("begin_fight_guide").toNumber(0) >= 0)
-        showPanel("PanelMoive");
-    else
+    if (constant("begin_fight_guide").toNumber(0) < 0) {
         game->initGuideLayer();
+        return;
+    }
+    showPanel("PanelMoive");
+    if (!ViewManager::instance().exisit("PanelMoive"))
+        raise(MainEvent::ENTER_GAME); // Nobody would.
 }
 
 void CommandGame::ENTER_GAME(const Value&)
