@@ -1,0 +1,186 @@
+#include "tests/journeys/Journey.h"
+
+#include "game/Main.h"
+#include "game/data/ModelUser.h"
+#include "game/manager/CommandManager.h"
+#include "game/manager/ModelManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/pf/PlatformFactory.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/ui/UiLayer.h"
+#include "platform/app/Log.h"
+#include "platform/file/Module.h"
+#include "platform/file/WholeFile.h"
+#include "platform/native/TextInput.h"
+#include "platform/native/WebView.h"
+
+namespace {
+
+constexpr int kEnterText = 20009, kConfirmText = 20045;
+constexpr double kButtonSeconds = 0.6; // Before it takes the next tap.
+
+}
+
+Journey::Journey()
+{
+    LogCapture::begin();
+    install();
+    LocalStore::serverPrefix = server.address() + "|qz88";
+}
+
+Journey::~Journey()
+{
+    if (HasFailure())
+        std::fprintf(stderr, "%s\n%s\n", String(LogCapture::text()).c_str(), app.dump().c_str());
+    LogCapture::end();
+    if (const Ref<Stage> stage = Stage::current())
+        stage->dispose();
+    // What a game keeps for the whole run of its program.
+    CommandManager::instance().unregisterServer();
+    ViewManager::instance().clear();
+    for (const std::string_view model : { ModelGame::IDENTITY, ModelUser::IDENTITY })
+        ModelManager::instance().unregister(model);
+    PlatformFactory::instance().clear();
+}
+
+// The program's folder as the build has made it, with this test's server in the settings.
+void Journey::install()
+{
+    const auto target = folders.path() / "app", assets = target / "assets";
+    std::error_code error;
+    using Copy = std::filesystem::copy_options;
+    std::filesystem::copy(ASSETS, assets, Copy::recursive | Copy::create_hard_links, error);
+    if (error)
+        std::filesystem::copy(ASSETS, assets, Copy::recursive | Copy::overwrite_existing);
+
+    changeSetting("http://127.0.0.1:9700", server.address());
+
+    const SigningKey key = SigningKey::create();
+    Module::trust(key.publicKey());
+    Module::linkIn("Main.mod", &Main::enter);
+    ASSERT_TRUE(writeWholeFile(target / "Main.mod", signModule(bytesOf("code"), key)));
+}
+
+void Journey::changeSetting(std::string_view from, std::string_view to)
+{
+    const auto file = folders.path() / "app/assets/config/config.xml";
+    String config(textOf(readWholeFile(file).value()));
+    const size_t place = config.find(from);
+    ASSERT_NE(place, String::npos);
+    config.replace(place, from.size(), to);
+    ASSERT_TRUE(std::filesystem::remove(file)); // It may be a link to the build's own.
+    ASSERT_TRUE(writeWholeFile(file, bytesOf(config)));
+}
+
+void Journey::start(Start options)
+{
+    const Value config = MainShell::embeddedConfig();
+    config["static"].set("server_address", server.address());
+    config["static"].set("istest", options.asksForUpdates ? "0" : "1");
+    shell = make<MainShell>(config);
+    NativeLayer::instance().root().addChild(shell);
+    shell->start();
+    app.step();
+}
+
+void Journey::startToLogin()
+{
+    beKnown();
+    start();
+    loadPage(); // The notice.
+    tap(kConfirmText);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+}
+
+void Journey::startToCity()
+{
+    startToLogin();
+    giveRole();
+    tap(kEnterText);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
+
+void Journey::beKnown()
+{
+    LocalStore::setString(LocalStore::LOGIN_ID, kAccount, false);
+    LocalStore::setString(LocalStore::LOGIN_PWD, kPassword, false);
+    LocalStore::setString("1.4.0|" + String(LocalStore::AGREE), "agree", false);
+}
+
+void Journey::giveRole()
+{
+    server.withPlayer([](Player& player) {
+        player.begin(kAccount, "1-12");
+        player.record().set("name", "阿灯");
+        player.record().set("leader", "A900");
+        player.attrs().set("portrait", "A900");
+        player.gain("A900", 1);
+        player.syn();
+    });
+}
+
+void Journey::loadPage()
+{
+    ASSERT_TRUE(app.runUntil([] { return !WebView::live().empty(); }));
+    app.run(1);
+    WebView::live().back()->tellCompleted();
+    app.run(1);
+}
+
+bool Journey::isAtLogin() const
+{
+    const Node* const button = app.findText(text(kEnterText));
+    return button && layers().ends_with("comments") && !isInCity();
+}
+
+bool Journey::isInCity() const
+{
+    bool hasCity = false;
+    app.walk([&](Node& node) { hasCity |= dynamic_cast<UiLayer*>(&node) != nullptr; });
+    return hasCity;
+}
+
+String Journey::text(int id) const { return Tools::getLanguageStr(id); }
+
+bool Journey::waitFor(const String& shown)
+{
+    return app.runUntil([&] { return app.findText(shown); }, 20);
+}
+
+void Journey::tap(const String& shown)
+{
+    EXPECT_TRUE(app.tapText(shown)) << shown;
+    app.run(kButtonSeconds);
+}
+
+void Journey::write(int field, const char* typed)
+{
+    const auto fields = TextInput::shown();
+    ASSERT_LT(static_cast<size_t>(field), fields.size());
+    const Rect box = fields[static_cast<size_t>(field)]->pixelRect();
+    app.tap({ box.x + box.width / 2, box.y + box.height / 2 });
+    app.type(typed);
+    app.step();
+}
+
+void Journey::see(std::string_view step)
+{
+    const char* const folder = std::getenv("LANTERNWARD_CAPTURE");
+    if (!folder)
+        return;
+    const auto test = testing::UnitTest::GetInstance()->current_test_info();
+    const String name = String(test->test_suite_name()) + "-" + test->name() + "-"
+        + std::to_string(++m_pictures) + "-" + String(step) + ".png";
+    EXPECT_TRUE(app.capture(std::filesystem::path(folder) / name));
+}
+
+String Journey::layers() const
+{
+    String names;
+    const auto stage = Stage::current();
+    const auto root = stage && stage->childCount() ? stage->childAt(0)->asContainer() : nullptr;
+    for (int index = 0; root && index < root->childCount(); ++index)
+        names += (names.empty() ? "" : " ") + String(root->childAt(index)->typeName());
+    return names;
+}

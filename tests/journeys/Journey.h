@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/utils/LocalStore.h"
+#include "platform/app/TestApp.h"
+#include "shell/MainShell.h"
+#include "standin/Standin.h"
+#include "tests/platform/TestFolders.h"
+
+// The whole client, from the start of its program on, with a server of its own. It is moved by touches, keys
+// and typed text, as players do it. With LANTERNWARD_CAPTURE each step leaves a picture in that folder.
+class Journey : public testing::Test {
+protected:
+    static constexpr double kNow = 1'767'225'600'000; // 2026-01-01, 00:00 UTC. All zones are open.
+    static constexpr const char *kAccount = "lin@example.com", *kPassword = "lamp21";
+
+    Journey();
+    ~Journey() override;
+
+    struct Start {
+        bool asksForUpdates = true;
+    };
+    void start(Start options);
+    void start() { start({}); }
+    void startToLogin(); // By a player who has accepted the agreement and logged in before.
+    void startToCity();
+    void beKnown(); // So far only to this computer.
+    void giveRole(); // To the account; without one the next login begins with the intro.
+
+    void changeSetting(std::string_view from, std::string_view to); // In config.xml, before the start.
+
+    void loadPage(); // Waits until the game asks for a web page.
+    bool isAtLogin() const; // With nothing above it.
+    bool isInCity() const;
+    String text(int id) const;
+    bool waitFor(int textId) { return waitFor(text(textId)); }
+    bool waitFor(const String& shown);
+    void tap(int textId) { tap(text(textId)); }
+    void tap(const String& shown); // And waits until the button takes the next one.
+    void write(int field, const char* typed); // Into the native field of that number.
+    void see(std::string_view step); // Takes the picture.
+    // What the root carries from the bottom, panels by their class.
+    String layers() const;
+
+    TestApp app { { .nowMs = kNow } };
+    TestFolders folders;
+    Standin server;
+    Ref<MainShell> shell;
+
+private:
+    void install();
+    int m_pictures = 0;
+};

@@ -1,0 +1,87 @@
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339;
+constexpr double kPatienceSeconds = 20; // Of the shipped settings.
+
+class JourneyLogin : public Journey { };
+
+}
+
+TEST_F(JourneyLogin, aRefusalLeavesThePlayerAtTheLoginScreen)
+{
+    startToLogin();
+    giveRole();
+    server.refuse("user.login", { 10000, "灯城正在添油，稍后再来。" });
+    tap(kEnter);
+    ASSERT_TRUE(waitFor("灯城正在添油，稍后再来。"));
+    see("refused");
+    tap(kConfirm);
+    EXPECT_FALSE(isInCity());
+    tap(kEnter);
+    EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
+
+TEST_F(JourneyLogin, aLostAnswerIsAskedForAgain)
+{
+    startToLogin();
+    giveRole();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.login" });
+    tap(kEnter);
+    see("waiting");
+    app.run(kPatienceSeconds + 2);
+    ASSERT_TRUE(waitFor(kLost));
+    see("lost");
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+
+    const auto sent = server.received("user.login");
+    ASSERT_EQ(sent.size(), 2U);
+    EXPECT_EQ(sent[0]["actionid"], sent[1]["actionid"]);
+    server.http().releaseAnswers(); // Too late to do anything.
+    app.run(1);
+    EXPECT_TRUE(isInCity());
+}
+
+TEST_F(JourneyLogin, aLogoutWhileTheGameLoadsLeadsToOneLoginScreen)
+{
+    beKnown();
+    start();
+    ASSERT_TRUE(app.runUntil([this] { return app.findName("tip"); }));
+    app.pressKey(KeyCode::Backquote); // Nothing listens yet.
+    server.http().expect({ .fault = Fault::HoldBack, .at = "sys.get_config" });
+    ASSERT_TRUE(app.runUntil([this] { return !server.received("sys.get_config").empty(); }));
+    app.pressKey(KeyCode::Backquote);
+    server.http().releaseAnswers();
+    loadPage();
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+
+    giveRole();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.login" });
+    tap(kEnter);
+    app.pressKey(KeyCode::Backquote);
+    server.http().releaseAnswers();
+    app.run(2);
+    see("again");
+    EXPECT_TRUE(isAtLogin());
+    EXPECT_FALSE(isInCity());
+    tap(kEnter);
+    EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
+
+TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
+{
+    changeSetting("on_line=\"1\"", "on_line=\"0\"");
+    server.http().refuse(true);
+    beKnown();
+    start({ .asksForUpdates = false });
+    loadPage();
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    app.run(1);
+    see("login");
+    tap(kEnter);
+    EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
