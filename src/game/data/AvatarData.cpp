@@ -19,7 +19,11 @@ String statLine(A::Stat stat, double total, double bonus)
     const bool isSkill
         = stat == &A::sk0 || stat == &A::sk1 || stat == &A::sk2 || stat == &A::sk3 || stat == &A::sk4;
     const String name = Tools::getLanguageStr(A::labelId(stat));
-    const auto withValue = [&](double value) { return name + Tools::getLanguageStr(kValue, { value }); };
+    const auto withValue = [&](double value) {
+        const String filled
+            = Tools::getLanguageStr(A::labelId(stat), { value }); // Skills may name their level.
+        return filled != name ? filled : name + Tools::getLanguageStr(kValue, { value });
+    };
     const double own = Tools::toInt(total - bonus);
     if (own > 0 && bonus > 0)
         return withValue(own) + "[" + (isSkill ? "   +" : " +") + numberToText(bonus) + "]\n";

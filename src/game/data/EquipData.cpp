@@ -6,12 +6,6 @@
 namespace {
 
 constexpr int kBestQuality = 7;
-
-String equipId(std::string_view line, int tier)
-{
-    return String(line) + (tier < 10 ? "0" : "") + std::to_string(tier);
-}
-
 }
 
 EquipData::EquipData(const Value& record)
@@ -129,13 +123,13 @@ String EquipData::getEquipId() const { return type() == EquipConfig::EQUIP ? id.
 
 String EquipData::getEquipNextId() const
 {
-    return type() == EquipConfig::EQUIP ? equipId(getEquipId(), tierOf(id) + 1) : id;
+    return type() == EquipConfig::EQUIP ? getEquipId() + Tools::fillString(tierOf(id) + 1, 2) : id;
 }
 
 String EquipData::getEquipBeforeId() const
 {
     const int tier = tierOf(id);
-    return type() == EquipConfig::EQUIP && tier > 0 ? equipId(getEquipId(), tier - 1) : id;
+    return type() == EquipConfig::EQUIP && tier > 0 ? getEquipId() + Tools::fillString(tier - 1, 2) : id;
 }
 
 Value EquipData::getFragmentId() const

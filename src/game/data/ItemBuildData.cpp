@@ -10,8 +10,8 @@ void ItemBuildData::setData(const Value& item, const Value& cfg_build)
     scale = item["scale"].toNumber(1);
     index = item["index"].toInt();
     click = item["click"].toText();
-    const Value shown = item["visible"];
-    visible = shown.isNone() || (shown && shown.toText() != "0" && shown.toText() != "false");
+    const String shown = item["visible"].toText();
+    visible = shown != "0" && shown != "false";
 
     const Value row = cfg_build[id];
     const auto replace = [&row](int& field, int column) {

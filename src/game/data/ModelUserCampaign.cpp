@@ -59,7 +59,7 @@ Value ModelUser::getBattles() const
     std::vector<Value> chapters;
     for (const String& battleId : game().cfg_Battle.keys()) {
         const Value chapter = getBattleById(battleId);
-        chapter.set("index", Value(battleId.substr(1)).toInt());
+        chapter.set("index", ModelPVE::battleId2Int(battleId));
         chapters.push_back(chapter);
     }
     std::ranges::stable_sort(chapters, {}, [](const Value& chapter) { return chapter["index"].toInt(); });

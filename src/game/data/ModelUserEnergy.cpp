@@ -172,10 +172,14 @@ void ModelUser::setSkillPointsMax(int count)
 
 int ModelUser::getVipNeed(int vipLv) const
 {
-    for (int level = vipLv; vipLv > 0 && level >= 0; --level)
-        if (const Value need = game().cfg_Vip[level]["need_exp"])
-            return game().getMoney(need);
-    return 0;
+    int nearest = 0;
+    Value need;
+    for (const auto& [key, row] : game().cfg_Vip.entries())
+        if (const int level = key.toInt(); level <= vipLv && level >= nearest && row["need_exp"]) {
+            nearest = level;
+            need = row["need_exp"];
+        }
+    return vipLv > 0 ? game().getMoney(need) : 0;
 }
 
 bool ModelUser::firstPayIsReset() const

@@ -279,20 +279,15 @@ Value ModelUser::defaultTeam(int mode) const
 bool ModelUser::mayFight(const String& heroId, int mode, bool checkGod, bool checkHp) const
 {
     const bool isOwned = !ownedRecord(heroId, checkGod).isNone();
-    const bool isCarried = mode == ModelPVE::HELL || mode == ModelPVE::GRAVEORE;
-    if (isCarried && !checkHp)
-        return true;
-    if (!isOwned)
-        return false;
-    if (isCarried) {
+    if (mode == ModelPVE::HELL || mode == ModelPVE::GRAVEORE) {
         const Value states = mode == ModelPVE::HELL ? hell["avatars"] : attrs["grave_battle"]["my_status"];
-        return states[heroId]["hpp"].toNumber(kFullLife) > 0;
+        return !checkHp || (isOwned && states[heroId]["hpp"].toNumber(kFullLife) > 0);
     }
-    if (mode == ModelPVE::GRAVE && battle().sex != ModelPVE::kAnySex) {
+    if (mode == ModelPVE::GRAVE) {
         const auto config = WarriorData::getConfig(heroId);
-        return config && config->sex == battle().sex;
+        return battle().sex == ModelPVE::kAnySex || (isOwned && config && config->sex == battle().sex);
     }
-    return true;
+    return isOwned;
 }
 
 Value ModelUser::getEmbattleId(int type, bool checkGod, bool checkHp)

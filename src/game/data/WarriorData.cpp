@@ -18,14 +18,6 @@ std::vector<int> numbers(const Value& list)
     return numbers;
 }
 
-String twoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
-
-// A skill's level; the basic attack and skills without an entry have none.
-int levelOf(const std::vector<int>& levels, size_t skill)
-{
-    return skill > 0 && skill <= levels.size() ? levels[skill - 1] : 0;
-}
-
 }
 
 WarriorData::WarriorData(const Value& raw)
@@ -218,10 +210,15 @@ std::vector<Ref<EquipData>> WarriorData::getEquips(const Value& viewTag) const
 
 String WarriorData::getEquipRankId(const String& equipId, int tier) const
 {
-    return equipId.substr(0, EquipData::kLineLength) + twoDigits(tier);
+    return equipId.substr(0, EquipData::kLineLength) + Tools::fillString(tier, 2);
 }
 
 int WarriorData::power() const { return numberToInt(std::ceil(attributes.getPower() + getSkillPower())); }
+
+int WarriorData::getSkillLevel(size_t skill) const
+{
+    return skill > 0 && skill <= skills.size() ? skills[skill - 1] : 0;
+}
 
 int WarriorData::getSkillPower() const
 {
@@ -231,7 +228,7 @@ int WarriorData::getSkillPower() const
     const double c = weights["sk_c"].toNumber(0);
     int sum = 0;
     for (size_t i = 1; _config && i < _config->skills.size(); ++i) {
-        const double level = levelOf(skills, i);
+        const double level = getSkillLevel(i);
         sum += Tools::toCeil(a * level * level + b * level + c);
     }
     return sum;

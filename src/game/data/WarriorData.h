@@ -105,6 +105,7 @@ protected:
 
 private:
     double getStarFactor() const;
+    int getSkillLevel(size_t skill) const; // 0 for the basic attack and without an entry.
     String getRankIdOf(int number) const;
 
     mutable int _range = 0; // 0 is not looked up yet.

@@ -13,11 +13,10 @@ constexpr int kFragments = 0, kGold = 3; // Columns of the star table.
 // Everything that it takes to reach the star with which a hero begins.
 double sumToFirstStar(const WarriorConfig* config, int column)
 {
-    const auto hero = dynamic_cast<const AvatarConfig*>(config);
-    const Value stars = Tables::system("star_fragment");
     double sum = 0;
-    for (int star = 0; hero && star <= hero->starMin; ++star)
-        sum += stars[star][column].toNumber(0);
+    if (const auto hero = dynamic_cast<const AvatarConfig*>(config))
+        for (const auto& [star, row] : Tables::system("star_fragment").entries())
+            sum += star.toInt() <= hero->starMin ? row[column].toNumber(0) : 0;
     return sum;
 }
 
@@ -28,7 +27,7 @@ std::vector<Ref<SkillData>> WarriorData::getSkills(const Value& viewTag) const
     std::vector<Ref<SkillData>> all;
     const Value unlockRanks = Tables::system("skill_unlock_rank");
     for (size_t i = 1; _config && i < _config->skills.size(); ++i) {
-        const auto skill = make<SkillData>(_config->skills[i], i <= skills.size() ? skills[i - 1] : 0);
+        const auto skill = make<SkillData>(_config->skills[i], getSkillLevel(i));
         skill->tag = viewTag;
         skill->index = static_cast<int>(i);
         skill->isLock = rank < unlockRanks[i - 1].toNumber();
@@ -42,8 +41,8 @@ std::vector<Ref<SkillData>> WarriorData::getSkillDataList() const
 {
     std::vector<Ref<SkillData>> all;
     for (size_t i = 0; _config && i < _config->skills.size(); ++i) {
-        const int level = i > 0 && i <= skills.size() ? skills[i - 1] : 0;
-        all.push_back(_config->skills[i].empty() ? nullptr : make<SkillData>(_config->skills[i], level));
+        const String& skill = _config->skills[i];
+        all.push_back(skill.empty() ? nullptr : make<SkillData>(skill, getSkillLevel(i)));
     }
     return all;
 }
@@ -90,7 +89,7 @@ Ref<RankConfig> WarriorData::getRankBefore() const
 
 String WarriorData::getRankIdOf(int number) const
 {
-    return _config ? _config->ranks + (number < 10 ? "0" : "") + std::to_string(number) : String();
+    return _config ? _config->ranks + Tools::fillString(number, 2) : String();
 }
 
 int WarriorData::getRankShow() const { return getRankBand(rank); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "platform/value/Division.h"
 
 // The seeded random numbers of battles: two streams that never touch each other. Only the battle draws here,
 // or its replays would differ; everything else takes randomUnit().
@@ -22,6 +22,6 @@ private:
     static int32_t draw(int32_t& state, int32_t mod)
     {
         state = static_cast<int32_t>((state * NUM_3 + NUM_2) % NUM_1);
-        return mod ? static_cast<int32_t>(int64_t { state } % mod) : 0;
+        return wholeRemainder(state, mod);
     }
 };

@@ -29,7 +29,7 @@ struct Duration {
     }
 };
 
-String twoDigits(int64_t number) { return (number >= 0 && number < 10 ? "0" : "") + std::to_string(number); }
+String twoDigits(int64_t number) { return Tools::fillString(number, 2); }
 
 String counted(int64_t number, int unitText)
 {
