@@ -10,7 +10,7 @@
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/display/Renderer.h"

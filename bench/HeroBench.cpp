@@ -1,7 +1,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/Tables.h"
 #include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "standin/World.h"
 

@@ -3,7 +3,7 @@
 #include "game/data/GodConfig.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "platform/value/TextUnits.h"
 
 #include <numeric>

@@ -4,7 +4,7 @@
 #include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "platform/app/Random.h"

@@ -11,7 +11,7 @@
 #include "game/view/control/ItemReward.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/roleinfo/ModelRole.h"

@@ -1,6 +1,6 @@
 #include "game/data/AvatarData.h"
 #include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "tests/game/data/PlayerTest.h"
 

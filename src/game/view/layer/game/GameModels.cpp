@@ -5,7 +5,7 @@
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"

@@ -1,4 +1,4 @@
-#include "game/view/panel/god/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 
 #include "game/data/ModelUser.h"
 #include "game/manager/ModelManager.h"
