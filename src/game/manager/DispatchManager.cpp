@@ -26,8 +26,6 @@ void DispatchManager::dispatch(std::string_view name, const Value& data)
     if (place == m_listeners.end())
         return;
     const auto& listeners = place->second; // Names are never taken out of the map.
-    for (size_t index = 0; index < listeners.size(); ++index) {
-        const BusListener listener = listeners[index];
-        listener(data);
-    }
+    for (size_t index = 0; index < listeners.size(); ++index)
+        listeners[index](data);
 }
