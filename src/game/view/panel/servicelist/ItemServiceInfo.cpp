@@ -97,9 +97,11 @@ void ItemServiceInfo::addText(
 {
     const double height = isRole() ? 30 : kZoneHeight;
     const auto label = make<C_TextField>(text, width, height, size, color, align, "center");
-    label->setFontBold(!isRole()); // Red on dark.
+    label->setFontBold(!isRole());
     label->setPosition(x, y);
     addChild(label);
+    if (color == Config::COLOR_D4000A) // Red on dark.
+        label->filterColor(kNameColor, 1, 3, 3, 4);
 }
 
 // A touch that leaves the row chooses nothing, even if it comes back.
