@@ -108,10 +108,10 @@ void Journey::beKnown()
     LocalStore::setString("1.4.0|" + String(LocalStore::AGREE), "agree", false);
 }
 
-void Journey::giveRole()
+void Journey::giveRole(const char* zone)
 {
-    server.withPlayer([](Player& player) {
-        player.begin(kAccount, "1-12");
+    server.withPlayer([zone](Player& player) {
+        player.begin(kAccount, zone);
         player.record().set("name", "阿灯");
         player.record().set("leader", "A900");
         player.attrs().set("portrait", "A900");

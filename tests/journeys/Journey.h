@@ -24,7 +24,9 @@ protected:
     void startToLogin(); // By a player who has accepted the agreement and logged in before.
     void startToCity();
     void beKnown(); // So far only to this computer.
-    void giveRole(); // To the account; without one the next login begins with the intro.
+    // To the account; without one the next login begins with the intro. By itself the client takes the newest
+    // zone.
+    void giveRole(const char* zone = "1-12");
 
     void changeSetting(std::string_view from, std::string_view to); // In config.xml, before the start.
 

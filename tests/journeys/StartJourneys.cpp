@@ -46,8 +46,13 @@ TEST_F(JourneyStart, aNewPlayerRegistersAndStandsInTheCity)
     EXPECT_TRUE(isAtLogin());
     app.run(2);
     see("login");
+    app.tap({ 320, 735 }); // The bar with the zone.
+    app.run(1);
+    see("zones");
+    tap("11区   长明");
+    EXPECT_TRUE(isAtLogin());
 
-    giveRole();
+    giveRole("1-11");
     tap(kEnter);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
     app.run(1);
