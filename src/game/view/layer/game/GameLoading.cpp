@@ -41,6 +41,8 @@ constexpr int kLibrariesEnd = 20, kAssetsEnd = 70;
 Ref<Image> Game::addBackground(const String& texture)
 {
     const auto image = Tools::getImage(texture);
+    if (image->width() >= m_game->stageWidth) // Pictures of the whole screen cover taller ones too.
+        image->setScale(std::max(1.0, m_game->stageHeight / image->height()));
     image->setPosition(
         (m_game->stageWidth - image->width()) / 2, (m_game->stageHeight - image->height()) / 2);
     _loading->addChild(image);
