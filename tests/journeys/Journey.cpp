@@ -158,8 +158,8 @@ void Journey::write(int field, const char* typed)
 {
     const auto fields = TextInput::shown();
     ASSERT_LT(static_cast<size_t>(field), fields.size());
-    const Rect box = fields[static_cast<size_t>(field)]->pixelRect();
-    app.tap({ box.x + box.width / 2, box.y + box.height / 2 });
+    const TextInput& input = *fields[static_cast<size_t>(field)];
+    app.tap({ input.x() + input.width() / 2, input.y() + input.height() / 2 });
     app.type(typed);
     app.step();
 }
