@@ -188,7 +188,7 @@ TEST_F(AssetsTest, librariesGiveBitmapsOfTheirOwn)
     EXPECT_EQ(title->width(), 6);
     EXPECT_NE(title, library.image("title"));
     EXPECT_EQ(library.sharedImage("title"), library.sharedImage("title"));
-    EXPECT_FALSE(library.image("nothing"));
+    EXPECT_FALSE(library.image("test_nothing"));
     EXPECT_EQ(library.symbol("Page")["last"], 3);
     EXPECT_EQ(library.font("App").size(), 1);
     library.clear();

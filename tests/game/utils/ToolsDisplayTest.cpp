@@ -15,10 +15,10 @@ TEST_F(ToolsDisplayTest, findsTheFirstFrameAndElseARedBox)
     addPicture("fire0000", 12, 12);
     EXPECT_EQ(Tools::getTexture("fire")->width(), 12);
     for (int times = 0; times < 2; ++times) {
-        EXPECT_EQ(Tools::getTexture("none")->width(), 80);
-        EXPECT_FALSE(game.assetManager->hasTexture("none"));
+        EXPECT_EQ(Tools::getTexture("test_none")->width(), 80);
+        EXPECT_FALSE(game.assetManager->hasTexture("test_none"));
     }
-    EXPECT_FALSE(Tools::getFrameClip("none"));
+    EXPECT_FALSE(Tools::getFrameClip("test_none"));
 }
 
 TEST_F(ToolsDisplayTest, sizesOfThreeSlices)
