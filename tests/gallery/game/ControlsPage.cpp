@@ -83,10 +83,10 @@ const GamePage controls(
         put(page, 380, 260, make<C_Number>(C_Number::NUMBER_2))->effect(98760, 3000);
         const auto bar = put(page, 20, 330, make<C_Bar>("barBg", "bar1"));
         bar->percent(0.65);
-        const auto wide
-            = put(page, 320, 330, make<C_Bar>("barBg", "bar3", Rect { 10, 10, 290 }, Rect { 10, 10, 290 }));
+        const auto wide = put(page, 320, 330,
+            make<C_Bar>("ui_bg_bar_0000", "ui_bg_bar_0002", Rect { 20, 20, 290 }, Rect { 20, 20, 290 }));
         wide->percent(0.4);
-        wide->setText("400 / 1000");
+        wide->setText(Tools::formatColor("400 / 1000", {}, 15));
 
         put(page, 20, 380, make<C_TextPop>(260))->show("今晚的灯会，\n你也来吗？", 0);
         put(page, 330, 380, make<C_TextPop>(260, C_TextPop::TEXTPOP_LEFT))->show("当然！", 0);

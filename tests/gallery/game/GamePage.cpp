@@ -2,10 +2,17 @@
 
 #include "game/data/ModelUser.h"
 #include "game/manager/ModelManager.h"
+#include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/pve/ModelPVE.h"
 #include "platform/file/Assets.h"
 #include "platform/file/Files.h"
+#include "platform/file/Library.h"
+#include "platform/skeleton/Skeleton.h"
 #include "standin/World.h"
 
 namespace {
@@ -27,6 +34,16 @@ template <class Model> Model& model()
     return known ? *known : *ModelManager::instance().registerModel<Model>();
 }
 
+// The large ones, which come in a library, and the common effects.
+void loadPictures(const Callback<void()>& loaded)
+{
+    ResourceLibrary::instance().load(
+        Files::read("app:/assets/mod/main.lib").value_or(Bytes()), [loaded](bool) {
+            const auto done = [loaded](const Ref<Skeleton>&) { loaded(); };
+            SkeletonManager::instance().getArmature("lib", "", done);
+        });
+}
+
 void enterSampleWorld(const Callback<void()>& entered)
 {
     auto& game = model<ModelGame>();
@@ -36,6 +53,10 @@ void enterSampleWorld(const Callback<void()>& entered)
     user.lv = 30;
     user.gold = 128'600;
     user.coin = 2'450;
+    model<ModelPVE>();
+    model<ModelDragon>();
+    model<ModelGodMain>();
+    model<ModelHorcrux>();
 
     Tools::$assetsData = Value::record();
     listFiles("app:/assets", Tools::$assetsData);
@@ -44,7 +65,7 @@ void enterSampleWorld(const Callback<void()>& entered)
         game.assetManager->enqueue(address);
     game.assetManager->loadQueue([entered](double progress) {
         if (progress == 1)
-            entered();
+            loadPictures(entered);
     });
 }
 
