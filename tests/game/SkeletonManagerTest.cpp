@@ -107,11 +107,11 @@ TEST_F(SkeletonManagerTest, answersForPackagesThatAreMissingOrSpoilt)
         EXPECT_FALSE(skeleton);
         ++answers;
     };
-    EXPECT_FALSE(manager.getArmature("A901", {}, none));
-    EXPECT_TRUE(manager.check("A901", {}, true, none)); // Nobody needs to wait for it.
+    EXPECT_FALSE(manager.getArmature("test_A", {}, none));
+    EXPECT_TRUE(manager.check("test_A", {}, true, none)); // Nobody needs to wait for it.
     EXPECT_EQ(answers, 0);
     EXPECT_EQ(EffectManager::instance().notices().size(), notices + 2);
-    EXPECT_EQ(EffectManager::instance().notices().back().info, "没有骨骼文件A901");
+    EXPECT_EQ(EffectManager::instance().notices().back().info, "没有骨骼文件test_A");
 
     putPackage("A902", { "A902" });
     put("A902/texture.amf3", bytesOf("spoilt"));
@@ -145,12 +145,12 @@ TEST_F(SkeletonManagerTest, refusesNamesThatCouldLeaveTheFolder)
 TEST_F(SkeletonManagerTest, keepsTwentyPackagesAndThePinnedOnes)
 {
     for (int number = 22; number >= 1; --number) // The first one is the last used.
-        hold("P" + std::to_string(number), { "a" });
-    game.mTextureNoDispose = { "P22" };
+        hold("test_" + std::to_string(number), { "a" });
+    game.mTextureNoDispose = { "test_22" };
     manager.clearDargon();
     EXPECT_EQ(manager.packages().size(), 20);
-    EXPECT_EQ(manager.packages().front(), "P22");
-    EXPECT_EQ(manager.packages().back(), "P19");
+    EXPECT_EQ(manager.packages().front(), "test_22");
+    EXPECT_EQ(manager.packages().back(), "test_19");
 
     // More pinned ones than are kept: it ends all the same.
     game.mTextureNoDispose.assign(manager.packages().begin(), manager.packages().end());
@@ -160,10 +160,10 @@ TEST_F(SkeletonManagerTest, keepsTwentyPackagesAndThePinnedOnes)
     manager.clearDargon();
     EXPECT_EQ(manager.packages().size(), 22);
 
-    manager.check("P5", {}, true);
-    EXPECT_EQ(manager.packages().front(), "P5");
-    manager.getArmature("P6");
-    EXPECT_EQ(manager.packages().front(), "P5");
+    manager.check("test_5", {}, true);
+    EXPECT_EQ(manager.packages().front(), "test_5");
+    manager.getArmature("test_6");
+    EXPECT_EQ(manager.packages().front(), "test_5");
 }
 
 TEST_F(SkeletonManagerTest, findsEffectsInWhicheverLibraryHasThem)

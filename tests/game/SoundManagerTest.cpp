@@ -151,12 +151,12 @@ TEST_F(SoundManagerTest, loadsWhatIsNotThereYet)
 
 TEST_F(SoundManagerTest, saysWhichSoundIsMissing)
 {
-    Tools::$assetsData.set("app-storage:/assets/audio/../x.mp3", 1);
+    Tools::$assetsData.set("app-storage:/assets/audio/test_/../../x.mp3", 1);
     const auto sounds = make<SoundManager>();
     sounds->playSound("Gong");
     EXPECT_EQ(EffectManager::instance().notices().back().info, "音效文件 gong 不存在");
-    sounds->playSound("../x");
-    EXPECT_EQ(EffectManager::instance().notices().back().info, "音效文件 ../x 不存在");
+    sounds->playSound("test_/../../x");
+    EXPECT_EQ(EffectManager::instance().notices().back().info, "音效文件 test_/../../x 不存在");
     const size_t notices = EffectManager::instance().notices().size();
     sounds->playAvatarSound("a999_0");
     bool isReady = false;

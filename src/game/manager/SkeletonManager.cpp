@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Random.h"
+#include "platform/file/Assets.h"
 #include "platform/skeleton/Skeleton.h"
 
 namespace {
@@ -78,7 +79,9 @@ bool SkeletonManager::getArmature(
     const String& fileName, const String& elementName, const Built& fun, const String& animationName)
 {
     if (!hasRes(fileName) || (!animationName.empty() && !hasRes(animationName))) {
-        EffectManager::instance().addBarrage(kNoPackage + (hasRes(fileName) ? animationName : fileName));
+        const String& missing = hasRes(fileName) ? animationName : fileName;
+        AssetManager::noteMissing("skeleton", missing);
+        EffectManager::instance().addBarrage(kNoPackage + missing);
         return false;
     }
     if (holds(fileName)) {

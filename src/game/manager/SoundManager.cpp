@@ -37,7 +37,11 @@ String fileOf(std::string_view folder, const String& name)
                            : String();
 }
 
-void noteMissing(const String& name) { EffectManager::instance().addBarrage("音效文件 " + name + " 不存在"); }
+void noteMissing(const String& name)
+{
+    AssetManager::noteMissing("sound", name);
+    EffectManager::instance().addBarrage("音效文件 " + name + " 不存在");
+}
 
 bool readSwitch(std::string_view key)
 {

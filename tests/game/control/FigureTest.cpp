@@ -144,7 +144,7 @@ TEST_F(FigureTest, callsBackAfterTheSecondHalf)
     EXPECT_EQ(calls, 3);
     EXPECT_EQ(hero->animationName(), "gift") << "A thief holds its pose.";
 
-    const auto unknown = figure("W999");
+    const auto unknown = figure("test_W");
     unknown->play("stand", count);
     EXPECT_EQ(calls, 4) << "Nobody waits for a figure without files.";
 }
@@ -168,7 +168,7 @@ TEST_F(FigureTest, idlesWithAnotherActionEachTime)
 
 TEST_F(FigureTest, takesItsSettingsOverToAnotherUnit)
 {
-    const auto hero = figure("W999"); // Without files.
+    const auto hero = figure("test_W"); // Without files.
     hero->setGray(true);
     hero->setScale(0.5);
     hero->setRate(2);
