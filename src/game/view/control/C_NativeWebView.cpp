@@ -1,5 +1,7 @@
 #include "game/view/control/C_NativeWebView.h"
 
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
@@ -10,7 +12,7 @@
 namespace {
 
 constexpr std::string_view kLeftOut = "gateway/"; // Pages lie beside the gateway of the server's address.
-constexpr std::array<std::string_view, 2> kHosts { "PanelWeb", "PanelWebPay" };
+constexpr std::string_view kPages = "PanelWeb", kPayment = "PanelWebPay";
 constexpr int kFailedText = 10223;
 const char* const kWait = "web";
 
@@ -104,9 +106,11 @@ void C_NativeWebView::onFailed(Event&)
 {
     if (const auto game = ModelManager::instance().getModel<ModelGame>())
         game->deleteWait(kWait);
-    for (const std::string_view host : kHosts)
-        if (ViewManager::instance().exisit(host)) {
-            ViewManager::instance().closePanel(host, [] { showFailure(); });
-            return;
-        }
+    if (ViewManager::instance().exisit(kPages))
+        ViewManager::instance().closePanel(kPages, [] {
+            DispatchManager::instance().dispatch(MainEvent::SHOW_WEB_CLOSE); // The login screen waits for it.
+            showFailure();
+        });
+    else if (ViewManager::instance().exisit(kPayment))
+        ViewManager::instance().closePanel(kPayment, [] { showFailure(); });
 }
