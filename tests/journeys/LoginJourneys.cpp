@@ -1,8 +1,9 @@
+#include "platform/native/WebView.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
 
-constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339;
+constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339, kNoLine = 10223;
 constexpr double kPatienceSeconds = 20; // Of the shipped settings.
 
 class JourneyLogin : public Journey { };
@@ -69,6 +70,19 @@ TEST_F(JourneyLogin, aLogoutWhileTheGameLoadsLeadsToOneLoginScreen)
     EXPECT_FALSE(isInCity());
     tap(kEnter);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
+
+TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)
+{
+    beKnown();
+    start();
+    ASSERT_TRUE(app.runUntil([] { return !WebView::live().empty(); }));
+    WebView::live().back()->tellFailed();
+    ASSERT_TRUE(waitFor(kNoLine));
+    app.run(1);
+    see("failed");
+    tap(kConfirm);
+    EXPECT_TRUE(isAtLogin());
 }
 
 TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
