@@ -12,8 +12,10 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
+#include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/chat/socket/Server.h"
 #include "platform/display/Image.h"
 #include "platform/display/Slices.h"
 #include "platform/native/NativeLayer.h"
@@ -227,10 +229,12 @@ void Game::initBarrageLayer()
         return;
     _barrageLayer = make<BarrageLayer>();
     addChild(_barrageLayer);
+    BarrageManager::instance().init(_barrageLayer->_barrageContainer);
 }
 
 void Game::clearGame()
 {
+    Server::getInstance().closeGameServer();
     if (m_particlesLater)
         m_particlesLater->cancel();
     drop(m_background, m_logoImage, m_version, m_percent, m_barFrame, m_barFill, m_tip, m_tipPlate, m_enter,

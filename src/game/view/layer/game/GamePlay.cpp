@@ -2,18 +2,18 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
+#include "game/manager/GuideManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
+#include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/effect/EffectLayer.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/GuideLayer.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/ui/UiLayer.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Image.h"
@@ -30,11 +30,7 @@ constexpr int kCaptionFont = 55;
 constexpr double kDotMs = 500;
 constexpr int kMostDots = 3;
 
-bool isTutorialBattleDue()
-{
-    const auto guide = ModelManager::instance().getModel<ModelGuide>();
-    return guide && guide->checkGuide("A", 0) == ModelGuide::kDue;
-}
+bool isTutorialBattleDue() { return GuideManager::instance().checkGuide("A", 0); }
 
 void startTutorialBattle(UiLayer* city)
 {
@@ -74,10 +70,12 @@ void Game::login()
     addChild(_guideLayer);
     _effectLayer = make<EffectLayer>();
     addChild(_effectLayer);
-    if (_barrageLayer)
+    if (_barrageLayer) {
         addChild(_barrageLayer);
-    else
+        BarrageManager::instance().init(_barrageLayer->_barrageContainer);
+    } else {
         initBarrageLayer();
+    }
     if (isBattleFirst)
         startTutorialBattle(_uiLayer.get());
     DispatchManager::instance().dispatch(
