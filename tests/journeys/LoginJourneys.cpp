@@ -72,6 +72,31 @@ TEST_F(JourneyLogin, aLogoutWhileTheGameLoadsLeadsToOneLoginScreen)
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
+TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
+{
+    startToLogin();
+    giveRole();
+    server.refuse("user.login", { 100001 });
+    tap(kEnter);
+    loadPage(); // The notice, as at every start.
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+
+    server.refuse("user.syn_red_point", { 100001 }); // Asked as soon as the city stands.
+    tap(kEnter);
+    loadPage();
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    app.run(1);
+    see("again");
+    EXPECT_EQ(server.received("sys.get_update_config").size(), 3U);
+    tap(kEnter);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+    app.run(1);
+    see("city");
+    EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
+}
+
 TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)
 {
     beKnown();
@@ -96,6 +121,7 @@ TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     app.run(1);
     see("login");
+    EXPECT_THAT(app.dump(), testing::HasSubstr("12区   望舒")) << "The newest zone.";
     tap(kEnter);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }

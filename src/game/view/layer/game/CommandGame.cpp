@@ -239,6 +239,7 @@ void CommandGame::getconfig(const Value&)
         m_isAskingConfig = true;
         send(&ServerGame::send_Config, "getconfig", channel.copyValues());
     } else {
+        m_game->serverTime = Clock::now(); // No server tells it, and zones open by it.
         configReceived(Value::record({ { "data", Game::CONFIG_JSON() } }));
     }
 }
@@ -246,12 +247,9 @@ void CommandGame::getconfig(const Value&)
 void CommandGame::configReceived(const Value& reply)
 {
     m_isAskingConfig = false;
-    if (m_game->applyConfig(reply["data"]) && m_game->onLine) {
-        const String last = LocalStore::getString(LocalStore::ZONE, false);
-        const Value pages = m_game->zoneList;
-        const Value page = pages[pages.size() - 1];
-        m_user->zone = last.empty() ? page[page.size() - 1]["id"].toText() : last;
-    }
+    m_game->applyConfig(reply["data"]);
+    if (const Value zones = m_game->zoneConfig; m_user->zone.empty()) // Offline.
+        m_user->zone = zones[zones.size() - 1]["id"].toText();
     getzone();
 }
 

@@ -98,6 +98,7 @@ private:
     void zoneChanged(const Value& data);
     void shellPanelRemoved(Event& event);
     void resetGame();
+    void forgetPlayer(); // What models keep across logins.
 
     void frame(Event& event);
     void addTopPanel(const Ref<PanelBase>& panel);

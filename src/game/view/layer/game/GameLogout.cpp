@@ -42,6 +42,20 @@ void Game::resetGame()
     // Late answers would fill the models of whoever logs in next.
     if (NetConnect* const server = CommandManager::instance().channel())
         server->dropCalls();
+    forgetPlayer();
+    m_game->isExitGame = true;
+
+    loadFight(false);
+    clearGame();
+    clearLogin();
+    init_Bg();
+    ViewManager::instance().clear();
+    send("getconfig");
+    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE);
+}
+
+void Game::forgetPlayer()
+{
     for (const std::string_view id : kEmptied)
         if (ModelBase* const model = ModelManager::instance().getModel(id))
             model->clear();
@@ -50,16 +64,7 @@ void Game::resetGame()
     m_game->setLocalSneak(false);
     m_game->clearWait();
     m_game->clear();
-    m_game->isExitGame = true;
-
-    loadFight(false);
-    clearGame();
-    clearLogin();
-    init_Bg();
-    ViewManager::instance().clear();
-    m_user->standPoint = kStandPoint;
-    send("getconfig");
-    m_user->graveTimeOld = m_user->graveTime = 0;
     m_game->isCheckSign = true;
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE);
+    m_user->standPoint = kStandPoint;
+    m_user->graveTimeOld = m_user->graveTime = 0;
 }
