@@ -1,12 +1,16 @@
 #include "ModuleKey.h"
+#include "platform/app/Clock.h"
+#include "platform/app/Loop.h"
 #include "platform/app/Memory.h"
 #include "platform/app/TestApp.h"
+#include "platform/display/Stage.h"
 #include "platform/file/Files.h"
 #include "shell/MainShell.h"
 
 #include <benchmark/benchmark.h>
 #include <csignal>
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -46,7 +50,12 @@ private:
     pid_t m_process = -1;
 };
 
-[[noreturn]] void play()
+double now()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+[[noreturn]] void play(double* longestFrame)
 {
     prepareMemory();
     Module::trust(kModulePublicKey);
@@ -54,23 +63,45 @@ private:
     const auto shell = make<MainShell>(MainShell::embeddedConfig());
     NativeLayer::instance().root().addChild(shell);
     shell->start();
-    const bool isThere = app.runUntil([&] { return app.findText(kEnter) != nullptr; });
-    ::_exit(isThere ? 0 : 1);
+    for (int frame = 0; frame < 1000 && !app.findText(kEnter); ++frame) {
+        Loop::instance().settle(10'000);
+        Clock::advance(1000.0 / Stage::kFrameRate);
+        const double begin = now();
+        Application::instance().pass(1.0 / Stage::kFrameRate, true);
+        *longestFrame = std::max(*longestFrame, now() - begin);
+    }
+    ::_exit(app.findText(kEnter) ? 0 : 1);
+}
+
+// Starts the game once and answers how many seconds its longest frame took.
+double start(benchmark::State& state)
+{
+    static const Server server;
+    static double* const longestFrame = static_cast<double*>(
+        ::mmap(nullptr, sizeof(double), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    *longestFrame = 0;
+    const pid_t player = ::fork();
+    if (player == 0)
+        play(longestFrame);
+    int status = 0;
+    ::waitpid(player, &status, 0);
+    if (status != 0)
+        state.SkipWithError("no login screen");
+    return *longestFrame;
 }
 
 void startToLogin(benchmark::State& state)
 {
-    static const Server server;
-    for (auto _ : state) {
-        const pid_t player = ::fork();
-        if (player == 0)
-            play();
-        int status = 0;
-        ::waitpid(player, &status, 0);
-        if (status != 0)
-            state.SkipWithError("no login screen");
-    }
+    for (auto _ : state)
+        start(state);
 }
 BENCHMARK(startToLogin)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+void longestFrameOfStart(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(start(state));
+}
+BENCHMARK(longestFrameOfStart)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
 
 }
