@@ -148,6 +148,18 @@ TEST_F(Channel, offersToSendAgainWhatGotNoAnswer)
     EXPECT_EQ(command->heard, "+buy") << "A late answer is ignored.";
 }
 
+TEST_F(Channel, theEndOfALostCallDoesNotTouchItsSuccessor)
+{
+    app.startStage();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy", .times = 2 });
+    command->send("user.shop_buy", "buy");
+    seconds(kPatience + 1);
+    press(0);
+    seconds(12); // By now the line has given the first one up.
+    EXPECT_THAT(game.waiting, testing::ElementsAre("user.shop_buy"));
+    EXPECT_EQ(events, "event_net_recall;");
+}
+
 TEST_F(Channel, tellsTheCommandWhenAPromptIsGone)
 {
     server.http().expect({ .fault = Fault::HoldBack, .times = 2 });

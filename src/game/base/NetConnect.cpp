@@ -399,10 +399,12 @@ void NetConnect::statusChanged(Event& event)
 
 void NetConnect::callFailed(const Value& request)
 {
+    const auto place = m_pending.find(methodOf(request));
+    if (place == m_pending.end() || !place->second.envelope.isSame(request))
+        return; // Given up before, and perhaps sent again.
     m_modelGame->clearWait();
     // Only for the call that the player waits for; the others end by their time-out.
-    const auto place = m_pending.find(m_currentMethod);
-    if (place == m_pending.end() || !place->second.envelope.isSame(request))
+    if (place->first != m_currentMethod)
         return;
     const Pending record = place->second;
     m_pending.erase(place);
