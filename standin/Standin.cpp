@@ -157,7 +157,9 @@ Value Standin::result(const String& method, const Value& request)
 Value Standin::updateReply(const Value& request) const
 {
     const Value settings = Value::record({ { "review", 0 }, { "cnd_url", address() + kContent },
-        { "app_update_download", Value::record({ { "local", address() + "/download/" } }) } });
+        { "app_update_download",
+            Value::record(
+                { { "local", address() + "/download/" }, { "qz88", address() + "/download/" } }) } });
     const Value has = request["params"]["v"];
     const Value data
         = Value::record({ { "client_cfg", settings }, { "v", has }, { "full", 0 }, { "cfg", {} } });
