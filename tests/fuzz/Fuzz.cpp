@@ -1,3 +1,4 @@
+#include "platform/display/ImageFile.h"
 #include "platform/file/FilePath.h"
 #include "platform/net/LineReader.h"
 #include "platform/net/RemotingMessage.h"
@@ -106,6 +107,13 @@ void readLines(ByteView data)
     check(whole == parts);
 }
 
+void readPicture(ByteView data)
+{
+    const DecodedImage image = decodeImage(data);
+    const auto pixels = static_cast<size_t>(image.width) * static_cast<size_t>(image.height);
+    check(image.premultipliedPixels.size() == pixels * 4);
+}
+
 void readAddresses(ByteView data)
 {
     const std::string_view text = textOf(data);
@@ -140,6 +148,7 @@ constexpr struct {
     { "json", readJsonText },
     { "lines", readLines },
     { "markup", readMarkupText },
+    { "picture", readPicture },
     { "skeleton", readSkeletons },
     { "text", cutTexts },
     { "xml", readXmlText },
