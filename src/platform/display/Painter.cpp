@@ -150,8 +150,6 @@ void Painter::setBlendFactors(unsigned source, unsigned destination)
     m_state.blendFactors = pair(known(source), known(destination));
 }
 
-void Painter::clearBlendFactors() { m_state.blendFactors = factorsOf(m_state.blend.mode); }
-
 bool Painter::clip(const Rect& rect)
 {
     const Rect area = m_state.matrix.applyToBounds(rect);

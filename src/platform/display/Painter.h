@@ -84,7 +84,6 @@ public:
     // colour, 3 source alpha, 4 destination colour, 5 destination alpha, 12 to 15 one minus 2 to 5, any other
     // one.
     void setBlendFactors(unsigned source, unsigned destination);
-    void clearBlendFactors();
 
     // Cuts what is drawn until restore(); under rotation the bounding rectangle serves. False when nothing is
     // left.

@@ -65,8 +65,6 @@ JointPlace JointPlace::of(const Matrix& matrix)
 
 int Puppet::jointIndex(std::string_view jointId) const { return findId(joints, jointId); }
 
-int Puppet::actIndex(std::string_view actId) const { return findId(acts, actId); }
-
 void Puppet::completeStack(std::vector<uint16_t>& stack) const
 {
     if (stack.size() == plates.size())

@@ -84,7 +84,6 @@ struct Puppet {
     std::vector<Act> acts;
 
     int jointIndex(std::string_view jointId) const; // -1 for none.
-    int actIndex(std::string_view actId) const;
     // The actions of another skeleton, for the joints and plates of the same names.
     std::vector<Act> borrowActs(const Puppet& lender) const;
     // Plates that a stack leaves out go right above the one that they follow in the package.

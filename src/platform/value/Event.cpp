@@ -101,8 +101,6 @@ void EventTarget::callListeners(Event& event)
             return;
         called = next->first;
         next->second(event);
-        if (event.isStoppedAtOnce())
-            return;
     }
 }
 

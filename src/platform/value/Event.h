@@ -25,15 +25,12 @@ public:
     Ref<EventTarget> currentTarget; // Whose listener runs now.
 
     void stop() { m_isStopped = true; } // The listeners of this target still run, ancestors don't.
-    void stopAtOnce() { m_isStopped = m_isStoppedAtOnce = true; }
     void cancel() { m_isCancelled = m_isCancelled || cancelable; }
     bool isStopped() const { return m_isStopped; }
-    bool isStoppedAtOnce() const { return m_isStoppedAtOnce; }
     bool isCancelled() const { return m_isCancelled; }
 
 private:
     bool m_isStopped = false;
-    bool m_isStoppedAtOnce = false;
     bool m_isCancelled = false;
 };
 
