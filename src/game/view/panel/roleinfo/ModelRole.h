@@ -15,8 +15,14 @@ public:
     std::vector<Ref<AvatarData>> lock; // Not recruited, with fragments in the bag.
     String type; // Tab of the next opening; empty is the equipment.
     int clickIndex = 0; // Equipment slot tapped last.
+    static constexpr int kStarUp = 0, kRankUp = 1;
+    int upType = kStarUp; // What the confirmation asks for.
     bool dressRank = false; // The rank-up animation is due.
     std::vector<int> dressId; // Slots whose put-on animation is due.
+    bool isSkinComplete = false; // While the portrait changes; the arrows wait for it.
+    int expSelectindex = 0; // Row of the experience item that was used last.
+    int addExp = 0; // Experience that `select` shows, but the server has not confirmed.
+    int lvupNum = 0; // Levels that the last reply added beyond those shown.
 
     void clear() override
     {
@@ -25,4 +31,7 @@ public:
     }
     void initRoleList();
     int getIndex(std::string_view id) const; // -1 when missing.
+    bool checkSkillTag(const String& aid) const; // The red dot: a skill of this hero should be raised.
+    void reselect(); // Keeps `select` as the old one and reads the hero anew from the player.
+    void dropPreview(); // Forgets `addExp`, and what `select` shows of it.
 };
