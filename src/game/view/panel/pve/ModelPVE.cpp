@@ -1,17 +1,36 @@
 #include "game/view/panel/pve/ModelPVE.h"
 
-#include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
-#include "game/view/layer/game/ModelGame.h"
+#include "game/data/Tables.h"
+#include "platform/value/Sort.h"
 
 namespace {
 
-const ModelGame& game() { return *ModelManager::instance().getModel<ModelGame>(); }
-const ModelUser& user() { return *ModelManager::instance().getModel<ModelUser>(); }
+const Value& chapters() { return Tables::game().cfg_Battle; }
+
+String chapterId(int number) { return (number < 10 ? "B0" : "B") + std::to_string(number); }
 
 }
 
-void ModelPVE::clear() { type = NORMAL; }
+void ModelPVE::clear()
+{
+    type = m_pre_select_type = NORMAL;
+    m_map_mc = m_changeToMap = false;
+    currentItem = {};
+    resetValue();
+}
+
+void ModelPVE::resetValue()
+{
+    pveFrom = FROM_PVE;
+    m_playStarMc = m_isMoved = m_backFromBattle = m_isPlayMc = false;
+}
+
+Value ModelPVE::getCurrentTeamIds(bool isUpdate)
+{
+    if (isUpdate || currentItem.isNone())
+        currentItem = Tables::user().getCurrentTeamIds(type);
+    return currentItem;
+}
 
 int ModelPVE::battleId2Int(std::string_view battleId)
 {
@@ -24,79 +43,117 @@ int ModelPVE::battleId2Int(std::string_view battleId)
 
 bool ModelPVE::isCombat_B(std::string_view combatId) { return combatId.find("C1") != std::string_view::npos; }
 
-Value ModelPVE::getUserBattleId(int mode) const
+String ModelPVE::getPreBattleId(const String& battleId)
 {
-    if (mode != NORMAL && mode != ADVANCED)
-        return {};
-    const Value frontier = user().attrs[mode == ADVANCED ? "combat_advanced" : "combat"];
-    const String chapter = frontier[0].toText();
-    const Value row = game().cfg_Battle[chapter];
-    return Value::record({ { "battle_ID", chapter }, { "battle_Index", battleId2Int(chapter) },
-        { "combat_Index", frontier[1].toInt() },
-        { "combat_ID", row.isNone() ? Value("") : row["combat"][frontier[1].toInt()] } });
+    return chapterId(std::max(battleId2Int(battleId) - 1, 1));
 }
 
-bool ModelPVE::checkBattleIsOpen(const String& battleId) const
+String ModelPVE::getAfterBattleId(const String& battleId) const
 {
-    const Value row = game().cfg_Battle[battleId];
-    return row && row["unlock_lv"].toInt() <= user().lv;
+    return chapterId(std::min(battleId2Int(battleId) + 1, chapters().size()));
 }
 
-bool ModelPVE::checkCombatIdIsPass(const String& combatId, int mode) const
+String ModelPVE::getMaxBattleId() const
 {
-    const Value place = getBattleIDByCombatIdIndex(combatId);
-    return place && user().isCombatPass(place["battle_id"].toText(), combatId, mode);
+    const Value sorted = sortCfgBattleId();
+    return sorted[sorted.size() - 1]["battle_id"].toText();
+}
+
+String ModelPVE::getMaxBattleIdByLv() const
+{
+    String reached;
+    for (const Value& chapter : sortCfgBattleId().items()) {
+        if (!checkBattleIdIsOpenByLv(chapter["battle_id"].toText()))
+            break;
+        reached = chapter["battle_id"].toText();
+    }
+    return reached;
+}
+
+Value ModelPVE::sortCfgBattleId() const
+{
+    const Value sorted = Value::list();
+    for (const String& id : chapters().keys())
+        sorted.push(Value::record({ { "index", battleId2Int(id) }, { "battle_id", id } }));
+    sortBy(sorted, { { "index", SortAs::Number } });
+    return sorted;
+}
+
+Value ModelPVE::getBattleInfoFromCfg() const
+{
+    const Value rows = Value::list();
+    for (const Value& chapter : sortCfgBattleId().items()) {
+        const Value row = chapters()[chapter["battle_id"]].copyValues();
+        row.set("index", chapter["index"]);
+        row.set("battleId", chapter["battle_id"]);
+        rows.push(row);
+    }
+    return rows;
+}
+
+Point ModelPVE::getBattleCfgPosByBattleId(const String& battleId) const
+{
+    const Value pos = chapters()[battleId]["pos"];
+    return { pos[0].toNumber(0), pos[1].toNumber(0) };
 }
 
 Value ModelPVE::getBattleIDByCombatIdIndex(const String& combatId) const
 {
-    for (const auto& [battleId, chapter] : game().cfg_Battle.entries())
-        if (const int index = chapter["combat"].indexOf(combatId); index >= 0)
+    const Value stage = combatId;
+    for (const auto& [battleId, chapter] : chapters().entries())
+        if (const int index = chapter["combat"].indexOf(stage); index >= 0)
             return Value::record({ { "battle_id", battleId }, { "index", index } });
     return {};
 }
 
-Value ModelPVE::getBattleInfoByID(const String& battleId, int includeUserData) const
+String ModelPVE::getCombatIdByBattleAndIndex(const String& battleId, int index) const
 {
-    const Value row = game().cfg_Battle[battleId];
-    if (!row)
-        return {};
-    const Value info = Value::record({ { "battle_id", battleId } });
-    for (const char* field : { "name", "desc", "unlock_lv", "combat" })
-        info.set(field, row[field]);
-    if (includeUserData != NORMAL && includeUserData != ADVANCED)
-        return info;
-
-    const Value progress = user().attrs["combat_info"][battleId][includeUserData];
-    const Value stars = Value::list(), tries = Value::list();
-    int big = 0;
-    for (const Value& combatId : row["combat"].items()) {
-        const bool isCounted = progress && isCombat_B(combatId.textView());
-        stars.push(isCounted ? progress["score"][big] : Value());
-        tries.push(isCounted ? progress["count"][big].toInt() : 0);
-        big += isCounted;
-    }
-    info.set(includeUserData == ADVANCED ? "advanced_score_arr" : "normal_score_arr", stars);
-    if (includeUserData == ADVANCED)
-        info.set("advanced_count_arr", tries);
-    return info;
-}
-
-String ModelPVE::getPreBattleId(const String& battleId)
-{
-    const int number = std::max(battleId2Int(battleId) - 1, 1);
-    return (number < 10 ? "B0" : "B") + std::to_string(number);
+    return chapters()[battleId]["combat"][index].toText();
 }
 
 int ModelPVE::getStarIndexByBattleId(const String& battleId, const String& combatId) const
 {
-    int big = 0;
-    for (const Value& id : game().cfg_Battle[battleId]["combat"].items()) {
-        if (!isCombat_B(id.textView()))
-            continue;
-        if (id == combatId)
-            return big;
-        ++big;
+    if (!chapters()[battleId]["combat"].holds(combatId))
+        return 0;
+    return std::max(getIndexByBigCombat(combatId, battleId), 0);
+}
+
+int ModelPVE::getIndexByBigCombat(const String& combatId, const String& battleId) const
+{
+    if (!isCombat_B(combatId) || !Tables::game().cfg_Combat.has(combatId))
+        return -1;
+    const Value chapter = battleId.empty() ? getBattleIDByCombatIdIndex(combatId)["battle_id"] : battleId;
+    int position = -1;
+    for (const Value& id : chapters()[chapter]["combat"].items()) {
+        position += isCombat_B(id.textView());
+        if (id.textView() == combatId)
+            break;
     }
-    return 0;
+    return position;
+}
+
+bool ModelPVE::checkBattleIdIsFirst(const String& battleId) const
+{
+    return sortCfgBattleId()[0]["index"] == battleId2Int(battleId);
+}
+
+bool ModelPVE::checkBattleIdIsEnd(const String& battleId) const
+{
+    return battleId2Int(battleId) == battleId2Int(getMaxBattleId());
+}
+
+bool ModelPVE::checkBattleIdIsMaxAtAll(const String& battleId) const
+{
+    return battleId2Int(battleId) > battleId2Int(getMaxBattleId());
+}
+
+bool ModelPVE::checkBattleIdIsMax(const String& battleId) const
+{
+    return battleId2Int(battleId) >= battleId2Int(getMaxBattleIdByLv());
+}
+
+bool ModelPVE::checkBattleIdIsOpenByLv(const String& battleId) const
+{
+    const Value row = chapters()[battleId];
+    return row && row["unlock_lv"].toInt() <= Tables::user().lv;
 }

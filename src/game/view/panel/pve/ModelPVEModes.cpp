@@ -1,0 +1,94 @@
+#include "game/data/Tables.h"
+#include "game/utils/Tools.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "platform/app/Clock.h"
+
+namespace {
+
+constexpr int kDungeons = 24; // Of the feature gates.
+constexpr int kOpensOnText = 30268;
+constexpr double kDayMs = 86'400'000;
+
+// 0 or less once it has ended.
+double coolDownMs(const Value& dungeonId)
+{
+    const Value entry = Tables::user().attrs["cycle_pve_t"][dungeonId];
+    return (entry.isDate() ? entry : entry["time"]).toNumber(0) - Tables::game().serverTime;
+}
+
+}
+
+Value ModelPVE::getCycleIds()
+{
+    const Value ids = Value::list();
+    for (const int group : { 0, 1 })
+        for (const Value& id : Tables::system("cycle_pve")[group].items())
+            ids.push(id);
+    return ids;
+}
+
+int ModelPVE::getWeekday() { return Clock::calendar(Tables::game().serverTime).weekday; }
+
+double ModelPVE::getCDTime() const
+{
+    const double leftMs = coolDownMs(cycleSel["id"]);
+    return (type == GRAVE || type == GRAVEORE) && leftMs > 0 ? leftMs : -1;
+}
+
+int ModelPVE::getOPenTimeInt() const
+{
+    if (cycleSel["unlock"] != 0)
+        return 0;
+    const int today = getWeekday();
+    int days = 0;
+    while (days < kDaysOfAWeek && cycleSel["week_day"][(today + days) % kDaysOfAWeek] != 1)
+        ++days;
+    return days;
+}
+
+String ModelPVE::getOPenTime() const
+{
+    const int days = getOPenTimeInt();
+    if (days == 0 || days == kDaysOfAWeek)
+        return {};
+    const CalendarTime opens = Clock::calendar(Tables::game().serverTime + days * kDayMs);
+    return Tools::getLanguageStr(kOpensOnText, { opens.month, opens.day });
+}
+
+bool ModelPVE::checkGraveTag() const
+{
+    const ModelUser& user = Tables::user();
+    if (!user.getUnlock(kDungeons))
+        return false;
+    for (const Value& id : getCycleIds().items()) {
+        const Value row = Tables::game().cfg_CyclePve[id];
+        if (user.getCycleCountById(id.toText()) < row["max_count"].toInt() && row["week_day"][getWeekday()]
+            && row["battle"][0][1].toInt() <= user.lv && coolDownMs(id) <= 0)
+            return true;
+    }
+    return false;
+}
+
+bool ModelPVE::isPvpBuy() const { return pvpMax <= Tables::user().attrs["pvp_count"].toInt(); }
+
+Value ModelPVE::getRankGift(int rank) const
+{
+    const Value gifts = pvpConfig["pvp_gift"];
+    if (gifts.has(rank))
+        return gifts[rank];
+    Value found = gifts["-1"];
+    double lowest = std::numeric_limits<double>::infinity();
+    for (const String& key : gifts.keys()) {
+        const size_t dash = key.find('-');
+        if (dash == String::npos)
+            continue;
+        const double from = textToNumber(key.substr(0, dash)), to = textToNumber(key.substr(dash + 1));
+        if (from <= rank && rank <= to && from < lowest) {
+            lowest = from;
+            found = gifts[key];
+        }
+    }
+    return found;
+}
+
+int ModelPVE::getRankGiftMark(int rank) const { return getRankGift(rank)["mark"].toInt(); }
