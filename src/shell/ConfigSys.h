@@ -3,7 +3,7 @@
 #include "platform/display/Geometry.h"
 #include "platform/value/Value.h"
 
-// What kind of machine this is, and the names that shell and game agree on. Spellings are given.
+// What kind of machine this is, and the names that shell and game agree on.
 class ConfigSys final {
 public:
     ConfigSys() = delete;

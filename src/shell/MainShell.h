@@ -10,8 +10,7 @@
 #include "shell/TipUpdatePanel.h"
 
 // What runs first: shows the logo, brings the game's files up to date and opens the main module. It stays for
-// the whole run to play the start music and to show notices that need no text of the game. Spellings are
-// given.
+// the whole run to play the start music and to show notices that need no text of the game.
 class MainShell final : public NativeSprite {
 public:
     explicit MainShell(Value config); // The shell configuration as records.

@@ -20,7 +20,7 @@ private:
     const String m_service;
 };
 
-// The shell's one connection at a time. Spellings are given.
+// The shell's one connection at a time.
 class RpcStaticCall final {
 public:
     RpcStaticCall() = delete;

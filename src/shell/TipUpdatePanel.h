@@ -3,7 +3,7 @@
 #include "platform/native/NativeLayer.h"
 
 // A dialog of the shell. It lies over whatever is on the native stage, earlier dialogs included, and raises
-// "TipUpdatePanel_remove" there when it goes. Spellings are given.
+// "TipUpdatePanel_remove" there when it goes.
 class TipUpdatePanel final : public NativeSprite {
 public:
     static constexpr std::string_view REMOVE = "TipUpdatePanel_remove";

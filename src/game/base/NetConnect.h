@@ -12,7 +12,7 @@ class RemotingConnection;
 class NetConnect final : public Object {
 public:
     // Raised on the native stage. The last two can be cancelled by who shows a prompt of its own; their data
-    // is {fun, args}, and calling fun with args sends the call again. Spelling is given.
+    // is {fun, args}, and calling fun with args sends the call again.
     static constexpr std::string_view RETURN_CODE_FAILD = "event_return_code_faild";
     static constexpr std::string_view NET_RECALL = "event_net_recall";
     static constexpr std::string_view NET_CALL_FAILED = "event_net_call_failed";

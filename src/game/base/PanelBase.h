@@ -39,8 +39,7 @@ struct ListFill {
 
 // Base of every screen, pop-up, side part and message box: a logical size with its pivot in the middle,
 // frames, one list with shadows at its edges, a tab bar, and a side node docked beside the panel. Panels
-// register themselves by name, see PanelRegistry.h, and open and close through the ViewManager. Spellings are
-// given.
+// register themselves by name, see PanelRegistry.h, and open and close through the ViewManager.
 class PanelBase : public Component {
 public:
     // Slots: where a panel goes and what closing it brings back.

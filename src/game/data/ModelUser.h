@@ -12,8 +12,7 @@ class ModelGame;
 class ModelPVE;
 
 // The logged-in player. Filled by the login reply and kept current by the deltas of later replies; it sends
-// nothing and runs no timer. Tables taken from a reply are held by reference and changed in place. Spellings
-// are given.
+// nothing and runs no timer. Tables taken from a reply are held by reference and changed in place.
 class ModelUser final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelUser";

@@ -3,7 +3,7 @@
 #include "platform/value/Event.h"
 
 // An event of the native stage, between game and shell. Also the table of the names that travel over the bus:
-// senders and listeners agree on the texts. Spellings are given.
+// senders and listeners agree on the texts.
 class MainEvent final : public Event {
 public:
     explicit MainEvent(std::string_view type, bool bubbles = false, bool cancelable = false, Value data = {})

@@ -12,7 +12,7 @@ class CommandManager {
 public:
     static CommandManager& instance();
 
-    // Spelling is given. A view that is wired already keeps its command.
+    // A view that is wired already keeps its command.
     template <class Command, class Server = void> Ref<Command> regsiter(Component& view)
     {
         if (CommandBase* known = find(view))

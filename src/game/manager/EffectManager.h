@@ -12,8 +12,7 @@ class PanelBase;
 class Timer;
 
 // Everything that shows for a moment: toasts, notices that scroll across the screen, effects out of records,
-// the opening and closing of panels, the numbers of a battle. One source file for each topic. Spellings are
-// given.
+// the opening and closing of panels, the numbers of a battle. One source file for each topic.
 //
 // An effect record says what to show and how to move, sound and end it; see view/layer/effect/README.md.
 // Places are units of the parent, times seconds, angles radians. Nodes in it are handles: "par" and "id" must

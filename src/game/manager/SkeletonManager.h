@@ -8,7 +8,7 @@
 class Skeleton;
 
 // Loads skeleton packages and builds skeletons from them. It keeps 20 packages, and always those that the
-// game needs from its start. Spellings are given.
+// game needs from its start.
 class SkeletonManager final : public Object {
 public:
     static constexpr size_t kKept = 20;

@@ -4,7 +4,7 @@
 #include "platform/value/Value.h"
 
 // Music, effect sounds and the voices of heroes, and the player's two switches for them. Names are the files'
-// without folder and extension, in any letter case. Spellings are given.
+// without folder and extension, in any letter case.
 class SoundManager final : public Object {
 public:
     static constexpr std::string_view PATH_MUSIC = "assets/audio/";

@@ -12,7 +12,7 @@ struct PanelOpening {
 };
 
 // Opens and closes every screen, pop-up and message box by class name, and knows the way back: closing a
-// screen brings back what it had replaced, made anew from its name and arguments. Spellings are given.
+// screen brings back what it had replaced, made anew from its name and arguments.
 class ViewManager {
 public:
     static ViewManager& instance();

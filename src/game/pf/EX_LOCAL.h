@@ -4,7 +4,7 @@
 
 // The road to a store channel's account, purchases and role data. This base is the whole adapter of the
 // channel "local", whose login and purchases succeed at once. Adapters derive from it and register their
-// class under its name (registerClass). Spellings are given.
+// class under its name (registerClass).
 class EX_LOCAL : public Object {
 public:
     static constexpr std::string_view SUCCESS = "LOCAL_SUCCESS";

@@ -27,7 +27,7 @@ struct Pattern {
     std::vector<String> groups(std::string_view text) const;
 };
 
-// The constants that the whole client shares. Spellings are given.
+// The constants that the whole client shares.
 class Config final {
 public:
     Config() = delete;

@@ -2,7 +2,7 @@
 
 #include "platform/value/Event.h"
 
-// An event that carries one value. Spelling is given.
+// An event that carries one value.
 class EventUtils final : public Event {
 public:
     explicit EventUtils(std::string_view type, bool bubbles = false, bool cancelable = false, Value data = {})

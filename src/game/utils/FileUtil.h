@@ -7,7 +7,7 @@
 #include <variant>
 
 // Files of the storage folder, which is ours to write, and of the application's own folder. Paths start below
-// the folder. The shell uses these too. Spellings are given.
+// the folder. The shell uses these too.
 class FileUtil final {
 public:
     FileUtil() = delete;

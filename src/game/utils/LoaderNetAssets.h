@@ -4,7 +4,7 @@
 #include "platform/value/Value.h"
 
 // Loads addresses strictly one after another. After a failure it waits for reLoad(), which begins with the
-// item that failed. Spellings are given.
+// item that failed.
 class LoaderNetAssets : public Object {
 public:
     struct Request {

@@ -3,7 +3,7 @@
 #include "platform/native/HostService.h"
 
 // Push messages, where the system offers them as the service "notifications". Its events "token" and
-// "notification" are raised here as EventUtils, its "status" as it comes. Spellings are given.
+// "notification" are raised here as EventUtils, its "status" as it comes.
 class NotificationsIOS final : public EventTarget {
 public:
     static constexpr std::string_view EVENT_TOKEN = "event_token";

@@ -2,8 +2,7 @@
 
 #include "platform/value/Object.h"
 
-// The operating system, as far as the game cares. Android devices say Linux and count as mobile. Spellings
-// are given.
+// The operating system, as far as the game cares. Android devices say Linux and count as mobile.
 class OSUtil final {
 public:
     OSUtil() = delete;

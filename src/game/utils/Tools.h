@@ -22,7 +22,7 @@ class ThreeSlice;
 struct XmlNode;
 
 // What every screen uses: texts, formatting, display factories, colours, asset paths, currencies and operations on
-// plain data. Only static members; one source file for each topic. Spellings are given.
+// plain data. Only static members; one source file for each topic.
 class Tools final {
 public:
     Tools() = delete;

@@ -29,7 +29,6 @@ protected:
     // Builds the row anew from its data, inside the call; without data it only takes down what stood.
     virtual void commitData() = 0;
 
-    // Spelling is given.
     int mIndex = -1;
     List* mOwner = nullptr;
     Value _data;

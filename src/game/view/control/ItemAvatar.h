@@ -15,7 +15,7 @@ class WarriorConfig;
 // The animated figure of a hero, monster or dragon. Its data is a record {config, res}; see
 // Tools::getWarrior. A tap plays its next action, and it speaks in bubbles. Settings may come before its
 // skeleton is loaded, and outlive a change of data. The figure itself is never scaled, only what stands in
-// it. Spellings are given.
+// it.
 //
 // The walking of figures is in ItemAvatarWalk.cpp: whoever owns the scene gives it a type and a target, then
 // calls update() once a frame.

@@ -17,7 +17,7 @@ class ModelTask;
 class ModelUser;
 
 // The central command, of the game's root: start and login, battles, purchases, and whatever screens anywhere
-// ask for on the bus. One source file for each of these topics. Spellings are given.
+// ask for on the bus. One source file for each of these topics.
 class CommandGame final : public CommandBase {
 public:
     using CommandBase::CommandBase;

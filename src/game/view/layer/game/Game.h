@@ -18,7 +18,7 @@ class Timer;
 class UiLayer;
 
 // The root of the display tree: the loading screen, the login screen, the layers of the game, and the order
-// of whatever stands on it. One source file for each of these. Spellings are given.
+// of whatever stands on it. One source file for each of these.
 class Game final : public RootLayer {
 public:
     Game();

@@ -12,7 +12,7 @@ class Sound;
 
 // The global state of the client: flags, addresses, versions, sizes, every table of the server's
 // configuration, the server clock, the wait list, and values that screens hand to each other. Times are
-// milliseconds since 1970. Spellings are given.
+// milliseconds since 1970.
 class ModelGame final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelGame";

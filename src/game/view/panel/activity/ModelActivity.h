@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The rules of the timed activities. Spellings are given.
+// The rules of the timed activities.
 class ModelActivity final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelAvtivity";

@@ -6,7 +6,7 @@
 #include "platform/value/Value.h"
 
 // Through it the item screens hand each other the item on show. Whoever opens a screen sets its fields right
-// before; nothing clears them. Spellings are given.
+// before; nothing clears them.
 class ModelBag final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelBag";

@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// Tomb mining: the player's own mine, and the robbery of others. Spellings are given.
+// Tomb mining: the player's own mine, and the robbery of others.
 class ModelGraveOre final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelGraveOre";

@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The player's run through the hell tower, as the server last told it. Spellings are given.
+// The player's run through the hell tower, as the server last told it.
 class ModelHellScene final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelHellScene";

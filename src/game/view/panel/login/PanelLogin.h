@@ -5,7 +5,7 @@
 class C_NativeText;
 class Picker;
 
-// Where a player of the game's own accounts logs in, registers or starts at once. Spellings are given.
+// Where a player of the game's own accounts logs in, registers or starts at once.
 class PanelLogin final : public PanelBase {
 public:
     PanelLogin();

@@ -2,7 +2,7 @@
 
 #include "game/base/ModelBase.h"
 
-// Summoning: what its screens hand each other. Spellings are given.
+// Summoning: what its screens hand each other.
 class ModelOpenAward final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelOpenAward";

@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "game/data/AvatarData.h"
 
-// Which hero the hero screens show, and what their tabs hand each other. Spellings are given.
+// Which hero the hero screens show, and what their tabs hand each other.
 class ModelRole final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelRole";

@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// What the zone chooser shows. Groups count from 0, the lowest zones first. Spellings are given.
+// What the zone chooser shows. Groups count from 0, the lowest zones first.
 class ModelServiceList final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelServerChoose";

@@ -2,7 +2,7 @@
 
 #include "platform/value/Value.h"
 
-// One offer of the artifact merchant. Spellings are given.
+// One offer of the artifact merchant.
 class MadmanShopData final : public Object {
 public:
     int index = 0;

@@ -7,7 +7,6 @@
 #include <map>
 
 // Two merchants who are in the city for a while only: their arrival, which a notice tells, and their stay.
-// Spellings are given.
 class ModelRandomShop final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelRandomShop";

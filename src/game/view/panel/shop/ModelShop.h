@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The shop that is on show. Spellings are given.
+// The shop that is on show.
 class ModelShop final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ShopModel";

@@ -3,7 +3,7 @@
 #include "game/base/ModelBase.h"
 #include "platform/value/Value.h"
 
-// The monthly check-in. Spellings are given.
+// The monthly check-in.
 class ModelSign final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelSign";

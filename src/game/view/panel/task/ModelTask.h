@@ -4,7 +4,6 @@
 #include "platform/value/Value.h"
 
 // The rules of the main and daily quests: what can be claimed now, and progress between two replies.
-// Spellings are given.
 class ModelTask final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelTask";
