@@ -221,6 +221,7 @@ void Node::removeFromParent(Disposal disposal)
 void Node::dispose()
 {
     const Ref<Node> self(this); // A listener may hold the last reference.
+    removeTweensOf(*this);
     offAll();
 }
 

@@ -85,8 +85,8 @@ public:
     int depth() const; // How many nodes stand above it.
     void removeFromParent(Disposal disposal = Disposal::Keep); // Through the parent's removeChild.
 
-    // Drops listeners and pictures, and the children with theirs; the node stays in its parent, ready to be
-    // filled again. Twice is harmless.
+    // Drops listeners, pictures, tweens and delayed calls, and the children with theirs; the node stays in its
+    // parent, ready to be filled again. Twice is harmless.
     virtual void dispose();
 
     // False when the node does not offer the action.
