@@ -13,6 +13,7 @@ if(CCACHE)
         ${CMAKE_COMMAND} -E env
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         CCACHE_NOHASHDIR=1
+        CCACHE_COMMENTS=1 # A precompiled header knows its files by their bytes.
         CCACHE_BASEDIR=${base}
         ${CCACHE})
     add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
@@ -20,7 +21,7 @@ endif()
 
 add_compile_options(-Wall -Wextra -Werror)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-    add_compile_options(-Wno-error=restrict -Wno-error=maybe-uninitialized -Wno-error=array-bounds
+    add_compile_options(-Wno-error=restrict -Wno-maybe-uninitialized -Wno-error=array-bounds
         -Wno-error=stringop-overflow -Wno-error=dangling-pointer -Wno-missing-field-initializers)
 endif()
 if(LANTERNWARD_SANITIZE)

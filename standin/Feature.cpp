@@ -4,7 +4,7 @@ namespace {
 
 struct Registry {
     std::map<String, Feature::Method> methods;
-    std::vector<Feature::Begin> begins;
+    std::vector<Feature::Share> shares;
 };
 
 Registry& registry()
@@ -15,14 +15,18 @@ Registry& registry()
 
 }
 
-Feature::Feature(std::initializer_list<std::pair<const char*, Method>> methods, Begin begin)
+Feature::Feature(std::initializer_list<std::pair<const char*, Method>> methods, Change begin)
+    : Feature(methods, Share { .begin = begin })
+{
+}
+
+Feature::Feature(std::initializer_list<std::pair<const char*, Method>> methods, Share share)
 {
     for (const auto& [name, method] : methods) {
         [[maybe_unused]] const bool isNew = registry().methods.emplace(name, method).second;
         assert(isNew);
     }
-    if (begin)
-        registry().begins.push_back(begin);
+    registry().shares.push_back(share);
 }
 
 Feature::Method Feature::find(const String& method)
@@ -31,8 +35,9 @@ Feature::Method Feature::find(const String& method)
     return place == registry().methods.end() ? nullptr : place->second;
 }
 
-void Feature::beginAll(Player& player)
+void Feature::changeAll(Player& player, Change Share::* which)
 {
-    for (const Begin begin : registry().begins)
-        begin(player);
+    for (const Share& share : registry().shares)
+        if (const Change change = share.*which)
+            change(player);
 }

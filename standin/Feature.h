@@ -8,10 +8,17 @@ class Feature {
 public:
     // Changes the player and gives the "data" of the reply; throws a Refusal to answer with its code.
     using Method = Value (*)(Player& player, const Value& params);
-    using Begin = void (*)(Player& player);
+    using Change = void (*)(Player& player);
+    // The features are asked in no particular order.
+    struct Share {
+        Change begin = nullptr; // What a new player has.
+        Change grow = nullptr; // What a grown one has on top of that.
+        Change newDay = nullptr; // Daily counts start again.
+    };
 
-    Feature(std::initializer_list<std::pair<const char*, Method>> methods, Begin begin = nullptr);
+    Feature(std::initializer_list<std::pair<const char*, Method>> methods, Share share);
+    Feature(std::initializer_list<std::pair<const char*, Method>> methods, Change begin = nullptr);
 
     static Method find(const String& method); // Null for one that nobody added.
-    static void beginAll(Player& player);
+    static void changeAll(Player& player, Change Share::* which);
 };

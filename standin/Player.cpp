@@ -6,6 +6,10 @@
 namespace {
 
 constexpr int kStartGold = 5000, kStartCoins = 200;
+constexpr int kGrownLevel = 45, kGrownVipLevel = 5, kGrownHeroLevel = 40;
+constexpr int kGrownGold = 2'000'000, kGrownAmount = 30'000;
+constexpr const char* kGrownHeroes[] { "A001", "A002", "A003", "A004", "A005", "A006", "A007", "A008", "A009",
+    "A010", "A011", "A012", "A013", "A014" };
 
 struct Currency {
     std::string_view id;
@@ -69,9 +73,35 @@ void Player::begin(const String& account, const String& zone)
         { "attrs", Value::record({ { "energy_extra", 0 } }) },
     });
     notes.clear();
-    Feature::beginAll(*this);
+    Feature::changeAll(*this, &Feature::Share::begin);
     syn();
 }
+
+void Player::createRole(const String& name, const String& leader)
+{
+    m_record.set("name", name);
+    m_record.set("leader", leader);
+    attrs().set("portrait", leader);
+    gain(leader, 1);
+    syn();
+}
+
+void Player::grow()
+{
+    createRole("阿灯", "A900");
+    m_record.set("lv", kGrownLevel);
+    gain("vip_exp", m_tables["vip"][kGrownVipLevel]["need_exp"].toInt());
+    for (const Currency& currency : kCurrencies)
+        gain(String(currency.id), currency.id == "gold" ? kGrownGold : kGrownAmount);
+    for (const char* id : kGrownHeroes)
+        gain(id, 1);
+    for (const auto& [id, own] : m_record["avatars"].entries())
+        own.set("lv", kGrownHeroLevel);
+    Feature::changeAll(*this, &Feature::Share::grow);
+    syn();
+}
+
+int Player::chance(int below) { return below > 0 ? static_cast<int>(m_chance() % static_cast<unsigned>(below)) : 0; }
 
 int Player::count(const String& id) const
 {

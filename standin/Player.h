@@ -3,6 +3,7 @@
 #include "platform/value/Value.h"
 
 #include <map>
+#include <random>
 #include <set>
 
 // A request that the server refuses: a message id, or 10000 and up with their own meaning to the client.
@@ -17,8 +18,11 @@ class Player {
 public:
     explicit Player(Value tables);
 
-    void begin(
-        const String& account, const String& zone); // From nothing; features add what a new player has.
+    // From nothing; features add what a new player has.
+    void begin(const String& account, const String& zone);
+    void createRole(const String& name, const String& leader);
+    // Of a player without a role: one who is past the tutorial, with every feature open and much to spend.
+    void grow();
 
     const Value& tables() const { return m_tables; }
     Value constant(std::string_view key) const { return m_tables["system_simple"][key]; }
@@ -43,6 +47,8 @@ public:
     // To each hero of a line-up.
     void trainTeam(const Value& team, int exp);
 
+    int chance(int below); // From 0 to below - 1; the same run gives the same numbers.
+
     // "syn_data": all that changed since the last time.
     Value syn();
 
@@ -60,5 +66,6 @@ private:
 
     const Value m_tables;
     Value m_record;
+    std::minstd_rand m_chance;
     std::set<String> m_fields, m_items, m_heroes; // Changed.
 };

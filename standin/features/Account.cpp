@@ -51,11 +51,7 @@ Value createRole(Player& player, const Value& params)
     const String leader = params["leader_aid"].toText();
     if (!player.constant("main_scene")["init"].holds(leader) || params["name"].isEmpty())
         throw Refusal { kOwnText, "没有这样的角色。" };
-    player.record().set("name", params["name"]);
-    player.record().set("leader", leader);
-    player.attrs().set("portrait", leader);
-    player.gain(leader, 1);
-    player.syn();
+    player.createRole(params["name"].toText(), leader);
     return Value::record({ { "avatars", player.record()["avatars"] }, { "portrait", leader } });
 }
 

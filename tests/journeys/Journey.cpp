@@ -1,6 +1,7 @@
 #include "tests/journeys/Journey.h"
 
 #include "game/Main.h"
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/ModelManager.h"
@@ -19,10 +20,18 @@ namespace {
 
 constexpr int kEnterText = 20009, kConfirmText = 20045;
 constexpr double kButtonSeconds = 0.6; // Before it takes the next tap.
+constexpr double kOpeningSeconds = 1;
 
 }
 
-Journey::Journey()
+double Journey::usualHeight()
+{
+    const char* const height = std::getenv("LANTERNWARD_HEIGHT");
+    return height ? std::atof(height) : 960;
+}
+
+Journey::Journey(double height)
+    : app({ .nowMs = kNow, .windowSize = { 640, height }, .screenSize = { 2560, 1440 } })
 {
     LogCapture::begin();
     install();
@@ -101,6 +110,51 @@ void Journey::startToCity()
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
+void Journey::startGrown(const std::function<void(Player& player)>& change)
+{
+    startToLogin();
+    server.withPlayer([&](Player& player) {
+        player.begin(kAccount, "1-12");
+        player.grow();
+        if (change)
+            change(player);
+        player.syn();
+    });
+    tap(kEnterText);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+    app.run(kOpeningSeconds);
+    if (ViewManager::instance().checkScene()) { // What opens by itself once a day.
+        ViewManager::instance().closeAllPanel(true);
+        app.run(kOpeningSeconds);
+    }
+}
+
+void Journey::open(std::string_view panel, const Value& args)
+{
+    showPanel(panel, args);
+    app.run(kOpeningSeconds);
+    EXPECT_TRUE(isOpen(panel)) << panel;
+}
+
+bool Journey::isOpen(std::string_view panel) const
+{
+    bool isThere = false;
+    app.walk([&](Node& node) { isThere |= node.typeName() == panel; });
+    return isThere;
+}
+
+void Journey::tap(Node& node)
+{
+    EXPECT_TRUE(app.tap(node)) << node.typeName() << " " << node.name;
+    app.run(kButtonSeconds);
+}
+
+void Journey::tapName(std::string_view name)
+{
+    EXPECT_TRUE(app.tapName(name)) << name;
+    app.run(kButtonSeconds);
+}
+
 void Journey::beKnown()
 {
     LocalStore::setString(LocalStore::LOGIN_ID, kAccount, false);
@@ -112,11 +166,7 @@ void Journey::giveRole(const char* zone)
 {
     server.withPlayer([zone](Player& player) {
         player.begin(kAccount, zone);
-        player.record().set("name", "阿灯");
-        player.record().set("leader", "A900");
-        player.attrs().set("portrait", "A900");
-        player.gain("A900", 1);
-        player.syn();
+        player.createRole("阿灯", "A900");
     });
 }
 
@@ -170,8 +220,9 @@ void Journey::see(std::string_view step)
     if (!folder)
         return;
     const auto test = testing::UnitTest::GetInstance()->current_test_info();
-    const String name = String(test->test_suite_name()) + "-" + test->name() + "-"
+    String name = String(test->test_suite_name()) + "-" + test->name() + "-"
         + std::to_string(++m_pictures) + "-" + String(step) + ".png";
+    std::ranges::replace(name, '/', '_'); // Of tests with parameters.
     EXPECT_TRUE(app.capture(std::filesystem::path(folder) / name));
 }
 

@@ -13,7 +13,8 @@ protected:
     static constexpr double kNow = 1'767'225'600'000; // 2026-01-01, 00:00 UTC. All zones are open.
     static constexpr const char *kAccount = "lin@example.com", *kPassword = "lamp21";
 
-    Journey();
+    static double usualHeight(); // 960, or what LANTERNWARD_HEIGHT says.
+    explicit Journey(double height = usualHeight());
     ~Journey() override;
 
     struct Start {
@@ -23,6 +24,8 @@ protected:
     void start() { start({}); }
     void startToLogin(); // By a player who has accepted the agreement and logged in before.
     void startToCity();
+    // To the city, with nothing above it, as the stand-in's grown player.
+    void startGrown(const std::function<void(Player& player)>& change = {});
     void beKnown(); // So far only to this computer.
     // To the account; without one the next login begins with the intro. By itself the client takes the newest
     // zone.
@@ -38,12 +41,16 @@ protected:
     bool waitFor(const String& shown);
     void tap(int textId) { tap(text(textId)); }
     void tap(const String& shown); // And waits until the button takes the next one.
+    void tap(Node& node);
+    void tapName(std::string_view name);
+    void open(std::string_view panel, const Value& args = {}); // By its class, without a touch.
+    bool isOpen(std::string_view panel) const;
     void write(int field, const char* typed); // Into the native field of that number.
     void see(std::string_view step); // Takes the picture.
     // What the root carries from the bottom, panels by their class.
     String layers() const;
 
-    TestApp app { { .nowMs = kNow } };
+    TestApp app;
     TestFolders folders;
     Standin server;
     Ref<MainShell> shell;
