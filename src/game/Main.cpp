@@ -1,5 +1,6 @@
 #include "game/Main.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
@@ -20,11 +21,10 @@
 #include "platform/file/Files.h"
 #include "platform/file/Library.h"
 #include "platform/value/Json.h"
+#include "shell/ConfigSys.h"
 
 namespace {
 
-constexpr std::string_view kMusicPosition = "event_stage_set_music_pos", kMusicPlays = "event_sound_play",
-                           kMusicStops = "event_sound_stop", kExit = "exitApp";
 constexpr double kDesignWidth = 640;
 
 bool isStoreOfIos(const String& channel)
@@ -76,9 +76,9 @@ void Main::init(const Value& screen, NativeSprite& stage, const Value& shellConf
     Tools::$assetsData = manifest;
     Tools::$configShell = shellConfig;
 
-    stage.on(kMusicPosition, this, &Main::musicPositionGiven);
+    stage.on(ConfigSys::EVENT_STAGE_SET_MUSIC_POS, this, &Main::musicPositionGiven);
     if (m_game->isAND)
-        stage.on(kExit, this, &Main::quitAsked);
+        stage.on(ConfigSys::EXIT_APP, this, &Main::quitAsked);
     loadConfig();
 }
 
@@ -203,10 +203,7 @@ void Main::messagesLoaded(std::optional<String>& text)
 // The shell's notice needs no text of the game.
 void Main::offerRetry(void (Main::*step)())
 {
-    const Value retry = Value::function([this, step](std::span<const Value>) {
-        (this->*step)();
-        return Value();
-    });
+    const Value retry = asFunction([this, step] { (this->*step)(); });
     MainEvent event(MainEvent::EVENT_NET_ERROR, false, false, Value::record({ { "fun", retry } }));
     m_nativeStage->raise(event);
 }
@@ -262,9 +259,10 @@ void Main::activated(Event&)
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->start();
     if (!sounds.isMusic())
-        m_nativeStage->raise(kMusicStops);
+        m_nativeStage->raise(ConfigSys::EVENT_SOUND_STOP);
     else if (!sounds.isMusicExisit())
-        m_nativeStage->raise(kMusicPlays, Value::record({ { "pos", sounds.getMainMusicPos() } }));
+        m_nativeStage->raise(
+            ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", sounds.getMainMusicPos() } }));
     tellAnalytics("start");
 }
 
@@ -275,7 +273,7 @@ void Main::deactivated(Event&)
     SoundManager::instance().pause();
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->stop();
-    m_nativeStage->raise(kMusicStops);
+    m_nativeStage->raise(ConfigSys::EVENT_SOUND_STOP);
     tellAnalytics("stop");
 }
 

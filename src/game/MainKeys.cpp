@@ -1,10 +1,9 @@
 #include "game/Main.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -13,6 +12,7 @@
 #include "platform/app/Clock.h"
 #include "platform/display/Stage.h"
 #include "platform/native/TextInput.h"
+#include "shell/ConfigSys.h"
 
 #include <fstream>
 
@@ -22,8 +22,6 @@ constexpr int kQuitQuestion = 65030, kYes = 20045, kNo = 20060;
 constexpr double kScaleStep = 0.1;
 constexpr int kMostPatience = 10; // Seconds.
 constexpr int kDigit8 = '8';
-
-void toast(const String& text) { EffectManager::instance().showText(text); }
 
 String shown(bool flag) { return flag ? "true" : "false"; }
 
@@ -68,11 +66,9 @@ private:
 
 void Main::keyPressed(Event& event)
 {
-    if (!m_stage) // Between two games.
-        return;
     const auto& key = static_cast<const KeyEvent&>(event);
     if (m_game->isAND) {
-        if (key.code == KeyCode::Back) {
+        if (key.code == KeyCode::Back && m_stage) {
             event.cancel(); // The game stays in front.
             askToLeave();
         }
@@ -83,25 +79,26 @@ void Main::keyPressed(Event& event)
     if (key.alt)
         developerKeyWithAlt(key.code);
     else if (key.code == KeyCode::Backquote)
-        DispatchManager::instance().dispatch(MainEvent::EXIT_GAME);
+        announce(MainEvent::EXIT_GAME);
 }
 
 void Main::askToLeave()
 {
-    const String question = Tools::getLanguageStr(kQuitQuestion);
+    const String question = msg(kQuitQuestion);
     EX_LOCAL* const channel = PlatformFactory::instance().getExtension();
     if (question.empty() || !channel)
-        m_nativeStage->raise("native_status_exit", Value::record({ { "error", 1 } }));
+        m_nativeStage->raise(ConfigSys::NATIVE_STATUS_EXIT, Value::record({ { "error", 1 } }));
     else
         channel->exitFun(Value::record({ { "error", 0 }, { "title", "" }, { "content", question },
-            { "okStr", Tools::getLanguageStr(kYes) }, { "noStr", Tools::getLanguageStr(kNo) } }));
+            { "okStr", msg(kYes) }, { "noStr", msg(kNo) } }));
 }
 
 bool Main::developerKey(int code)
 {
     switch (code) {
     case KeyCode::Home:
-        m_stage->setShowsRate(!m_stage->showsRate());
+        if (m_stage) // None between two games.
+            m_stage->setShowsRate(!m_stage->showsRate());
         return true;
     case KeyCode::Space:
     case KeyCode::F1:
@@ -112,10 +109,11 @@ bool Main::developerKey(int code)
             toggleMonitor();
         return true;
     case KeyCode::F1 + 1:
-        m_stage->isRunning() ? m_stage->stop() : m_stage->start();
+        if (m_stage)
+            m_stage->isRunning() ? m_stage->stop() : m_stage->start();
         return true;
     case KeyCode::F1 + 3: {
-        const String uid = ModelManager::instance().getModel<ModelUser>()->uid;
+        const String uid = userModel().uid;
         Application::instance().setClipboard(uid);
         toast("已复制uid： " + uid);
         return true;
@@ -175,7 +173,7 @@ void Main::developerKeyWithAlt(int code)
 void Main::setDisplayScale(double scale)
 {
     scale = std::round(scale / kScaleStep) * kScaleStep;
-    if (scale < kScaleStep || scale > 1)
+    if (!m_stage || scale < kScaleStep || scale > 1)
         return;
     m_displayScale = scale;
     m_stage->setViewport({ 0, 0, m_stage->stageWidth() * scale, m_stage->stageHeight() * scale });

@@ -10,6 +10,11 @@
 namespace {
 
 constexpr std::string_view kShipped = "app:/", kDownloaded = "app-storage:/";
+// An update gathers its files aside. Its manifest comes last and makes it complete; only then do they move
+// in.
+constexpr const char* kIncoming = "app-storage:/.incoming";
+constexpr const char* kIncomingFiles = "app-storage:/.incoming/files/";
+constexpr const char* kIncomingManifest = "app-storage:/.incoming/manifest.json";
 constexpr int kVersionOf = 0, kSizeOf = 1, kDigestOf = 2; // In an entry of the update list.
 
 bool isDigestOf(const Value& digest, ByteView bytes)
@@ -17,6 +22,38 @@ bool isDigestOf(const Value& digest, ByteView bytes)
     String expected = digest.toText();
     std::ranges::transform(expected, expected.begin(), [](unsigned char c) { return std::tolower(c); });
     return expected == sha256(bytes);
+}
+
+// Moves a complete update to its place and drops an incomplete one. A killed process leaves the rest to the
+// next start. What cannot be moved leaves no manifest, so that the shipped version starts.
+bool settleIncoming(const String& manifestName)
+{
+    namespace fs = std::filesystem;
+    const fs::path manifest = Files::systemPath(String(kDownloaded) + manifestName);
+    std::error_code error;
+    if (Files::exists(kIncomingManifest)) {
+        const fs::path files = Files::systemPath(String(kIncoming) + "/files");
+        std::vector<fs::path> paths;
+        std::error_code none; // An update may have no files.
+        for (const auto& entry : fs::recursive_directory_iterator(files, none))
+            if (entry.is_regular_file(none))
+                paths.push_back(entry.path());
+        for (size_t index = 0; index < paths.size() && !error; ++index) {
+            const fs::path place = Files::folder(FileRoot::Storage) / paths[index].lexically_relative(files);
+            fs::create_directories(place.parent_path(), error);
+            fs::rename(paths[index], place, error);
+        }
+        if (!error)
+            fs::rename(Files::systemPath(kIncomingManifest), manifest, error);
+        if (error) {
+            logLine("update", "its files could not be moved: " + error.message());
+            fs::remove(manifest, none);
+        }
+    }
+    const bool isSettled = !error;
+    Files::remove(kIncomingManifest);
+    fs::remove_all(Files::systemPath(kIncoming), error);
+    return isSettled;
 }
 
 }
@@ -36,6 +73,7 @@ double MainShell::versionFormate(const String& version)
 
 void MainShell::initLocalCfg()
 {
+    settleIncoming(setting("json_base_assets"));
     m_manifest = FileUtil::readJSON(setting("json_base_assets"));
     const Value recorded = m_manifest[setting("version_curr_key")];
     if (!recorded || Value(setting("istest")).toInt() > 0
@@ -175,11 +213,11 @@ void MainShell::fileLoaded(LoaderNetAssets::Request& request)
 // Below the storage folder only, and not over the manifest. Files without content or extension count too.
 bool MainShell::saveFile(const String& path, const Bytes& content)
 {
-    const String address = String(kDownloaded) + path;
-    const auto place = Files::systemPath(address);
-    if (place.empty() || place == Files::systemPath(String(kDownloaded) + setting("json_base_assets")))
+    const auto place = Files::systemPath(String(kDownloaded) + path);
+    if (place.empty() || place == Files::systemPath(String(kDownloaded) + setting("json_base_assets"))
+        || place.string().starts_with(Files::systemPath(kIncoming).string()))
         return false;
-    const String error = FileUtil::save(content, address);
+    const String error = FileUtil::save(content, kIncomingFiles + path);
     m_lacksSpace = error == FileUtil::NO_SPACE;
     return error.empty();
 }
@@ -201,13 +239,14 @@ void MainShell::checkAssets()
         m_manifest.set(String(kDownloaded) + path.toText(), entry[kVersionOf]);
     }
     m_manifest.set(setting("version_curr_key"), m_newVersion);
-    const String error = onSaveAndUpdateLockJSONCfg();
+    m_lacksSpace = !FileUtil::save(bytesOf(writeJson(m_manifest)), kIncomingManifest).empty();
     m_progress->closeSelf();
-    m_lacksSpace = !error.empty();
     if (m_lacksSpace)
         show_spaceError();
-    else
+    else if (settleIncoming(setting("json_base_assets")))
         show_updateEnd();
+    else
+        initLocalCfg();
 }
 
 String MainShell::formateSize(double megabytes) { return numberToText(std::trunc(megabytes * 1000) / 1000); }

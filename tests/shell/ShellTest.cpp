@@ -291,19 +291,39 @@ TEST_F(Shell, asksForSpaceBeforeAndDuringTheDownload)
     EXPECT_THAT(dialog(), HasSubstr("游戏更新完成"));
 }
 
-TEST_F(Shell, aBrokenOffUpdateLeavesAGameThatStarts)
+TEST_F(Shell, aBrokenOffUpdateLeavesTheFormerVersionWhole)
 {
-    offer({ { "assets/1.txt", "one" }, { "assets/2.txt", "two" } });
+    offer({ { "assets/1.txt", "one" } });
     start();
+    press();
+    offer({ { "assets/1.txt", "newer" }, { "assets/new.txt", "new" }, { "assets/2.txt", "two" } });
+    restart();
+    const int before = server.http().requestCount();
     server.http().expect({ .fault = Fault::HoldBack, .at = "/content/assets/2.txt" });
     press();
-    ASSERT_TRUE(Files::exists("app-storage:/assets/1.txt"));
+    ASSERT_EQ(server.http().requestCount(), before + 3);
 
     server.changeUpdateReply(Value::record());
     server.publish({});
     restart();
     EXPECT_EQ(g_entered.times, 1);
-    EXPECT_FALSE(manifest().has("app-storage:/assets/1.txt"));
+    EXPECT_EQ(Files::readText("app-storage:/assets/1.txt"), "one");
+    EXPECT_FALSE(manifest().has("app-storage:/assets/new.txt"));
+    EXPECT_FALSE(Files::exists("app-storage:/.incoming"));
+}
+
+TEST_F(Shell, finishesAnUpdateThatWasKilledWhileItsFilesMovedIn)
+{
+    start();
+    const Value next = manifest();
+    next.set(MainShell::embeddedConfig()["static"]["version_curr_key"], "1.4.2");
+    ASSERT_TRUE(Files::writeText("app-storage:/assets/1.txt", "moved"));
+    ASSERT_TRUE(Files::writeText("app-storage:/assets/2.txt", "old"));
+    ASSERT_TRUE(Files::writeText("app-storage:/.incoming/files/assets/2.txt", "waited"));
+    ASSERT_TRUE(Files::writeText("app-storage:/.incoming/manifest.json", writeJson(next)));
+    restart();
+    EXPECT_EQ(Files::readText("app-storage:/assets/2.txt"), "waited");
+    EXPECT_EQ(server.received().back()["params"]["v"], "1.4.2");
 }
 
 TEST_F(Shell, offersAnotherTryWhenTheServerFails)

@@ -1,9 +1,8 @@
 #include "game/base/NetConnect.h"
 
+#include "game/base/Shorthand.h"
 #include "game/base/TestServer.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/TimeManager.h"
 #include "game/manager/ViewManager.h"
@@ -53,12 +52,9 @@ const Value kCloses = Value::record();
 
 Value button(const Value& function) { return Value::record({ { "fun", function } }); }
 
-Value exitFunction()
+Value exitButton()
 {
-    return Value::function([](std::span<const Value>) {
-        DispatchManager::instance().dispatch(MainEvent::EXIT_GAME);
-        return Value();
-    });
+    return alertButton([] { announce(MainEvent::EXIT_GAME); });
 }
 
 // Lives as long as a prompt can still send its call again.
@@ -74,19 +70,19 @@ void showAlert(const String& text, std::initializer_list<Value> buttons, Alert k
 String serverText(const Value& reply, int code)
 {
     const String text = reply["data"]["msg"].toText();
-    return text.empty() ? Tools::getLanguageStr(code) : text;
+    return text.empty() ? msg(code) : text;
 }
 
 ModelGuide* runningGuide()
 {
-    const auto guide = ModelManager::instance().getModel<ModelGuide>();
+    const auto guide = findModel<ModelGuide>();
     return guide && guide->isGuide() ? guide : nullptr;
 }
 
 }
 
 NetConnect::NetConnect()
-    : m_modelGame(ModelManager::instance().getModel<ModelGame>())
+    : m_modelGame(findModel<ModelGame>())
     , m_serverTime(m_modelGame->serverTime)
 {
 }
@@ -242,7 +238,7 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
         return;
     case kNewConfig:
         showAlert(serverText(reply, code),
-            { button(exitFunction()),
+            { exitButton(),
                 button(offerResend(
                     record, [this, version = reply["data"]["cfg_version"]](const Value& envelope) {
                         m_modelGame->cfgVersion = version.toText();
@@ -250,7 +246,7 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
                     })) });
         return;
     case kServerTextAndLogout:
-        showAlert(serverText(reply, code), { button(exitFunction()) });
+        showAlert(serverText(reply, code), { exitButton() });
         return;
     case kServerText:
         showAlert(serverText(reply, code), { kCloses });
@@ -261,7 +257,7 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
     default:
         break;
     }
-    showAlert(Tools::getLanguageStr(code), { code >= kFirstLogoutCode ? button(exitFunction()) : kCloses });
+    showAlert(msg(code), { code >= kFirstLogoutCode ? exitButton() : kCloses });
 }
 
 // The shell tests for updates and starts the game again in this run.
@@ -336,7 +332,7 @@ void NetConnect::promptResend(const Pending& record, std::string_view event, int
         return;
     // An ordinary alert lies under the tutorial, which may be blocking touches for this very call.
     const bool isSystem = event == NET_RECALL || runningGuide();
-    showAlert(Tools::getLanguageStr(text), { button(again) }, isSystem ? Alert::System : Alert::Ordinary);
+    showAlert(msg(text), { button(again) }, isSystem ? Alert::System : Alert::Ordinary);
 }
 
 void NetConnect::resend(const Object* holder, const Change& change)
@@ -414,6 +410,6 @@ void NetConnect::callFailed(const Value& request)
 void NetConnect::raiseNetError()
 {
     m_modelGame->clearWait();
-    MainEvent error(MainEvent::EVENT_NET_ERROR, false, false, button(exitFunction()));
+    MainEvent error(MainEvent::EVENT_NET_ERROR, false, false, exitButton());
     NativeLayer::instance().root().raise(error);
 }

@@ -1,8 +1,8 @@
 #include "game/base/PanelBase.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
@@ -45,8 +45,8 @@ template <class T> void drop(Ref<T>& part)
 }
 
 PanelBase::PanelBase()
-    : _gameModel(ModelManager::instance().getModel<ModelGame>())
-    , _guideModel(ModelManager::instance().getModel<ModelGuide>())
+    : _gameModel(findModel<ModelGame>())
+    , _guideModel(findModel<ModelGuide>())
     , m_width(std::numeric_limits<double>::quiet_NaN())
     , m_height(m_width)
 {
@@ -56,7 +56,7 @@ PanelBase::~PanelBase() = default;
 
 void PanelBase::clear()
 {
-    clearList();
+    clearList(ListData::Keep); // It may be a model's own, or a table.
     drop(_node);
     drop(_close);
     drop(_mask);
@@ -95,6 +95,9 @@ void PanelBase::initScreen(const String& bgSource, int color)
 
 void PanelBase::initPop(const PopFrame& frame)
 {
+    drop(_bg);
+    drop(_close);
+    drop(_title);
     m_closes = frame.panelClass.empty() ? m_className : frame.panelClass;
     setSize(
         frame.w == -1 ? _gameModel->stageWidth : frame.w, frame.h == -1 ? _gameModel->centerHeight : frame.h);
@@ -169,7 +172,7 @@ void PanelBase::resetClose()
         addChild(_close);
 }
 
-void PanelBase::close_Click(Event&) { ViewManager::instance().closePanel(m_closes); }
+void PanelBase::close_Click(Event&) { closePanel(m_closes); }
 
 void PanelBase::alert_Click(Event& event)
 {
@@ -297,10 +300,13 @@ void PanelBase::tabChanged(Event& event)
     const int index = _tabBar->selectedIndex();
     if (!m_tabChanged || index == -1 || index == m_tabSelectIndex)
         return;
-    if (std::exchange(m_tabSelectIndex, index) == -1)
-        return;
-    SoundManager::instance().clickSound();
-    m_tabChanged(event);
+    const Ref<Node> self(this);
+    const Ref<TabBar> bar = _tabBar;
+    if (m_tabSelectIndex != -1) {
+        SoundManager::instance().clickSound();
+        m_tabChanged(event); // It may set the tab back, which is no change then.
+    }
+    m_tabSelectIndex = bar->selectedIndex() == -1 ? index : bar->selectedIndex();
 }
 
 void PanelBase::setTabBarEnableByIndex(int index, bool isEnabled)
@@ -326,9 +332,14 @@ void PanelBase::showNode(
     const double gap = (_gameModel->stageHeight - (m_height + h)) / 2;
     const Point offset = self.value_or(Point {});
     const auto move = [&](const char* axis, double own, double node) {
-        const double seconds = isEffect ? kNodeSeconds : 0;
-        Tween::to(*this, seconds, { { axis, own } }, { .easing = "easeOut" });
-        Tween::to(*_node, seconds, { { axis, node } }, { .easing = "easeOut" });
+        if (isEffect) {
+            Tween::to(*this, kNodeSeconds, { { axis, own } }, { .easing = "easeOut" });
+            Tween::to(*_node, kNodeSeconds, { { axis, node } }, { .easing = "easeOut" });
+            return;
+        }
+        const auto set = *axis == 'x' ? &Node::setX : &Node::setY;
+        (this->*set)(own);
+        (_node.get()->*set)(node);
     };
     if (direct == "bottom")
         move("y", gap + h + m_height / 2 + 5 + offset.y, -(h / 2 + 5));

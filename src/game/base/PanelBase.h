@@ -91,7 +91,8 @@ public:
             data, [] { return Ref<ListRow>(make<Row>()); }, std::move(fill));
     }
     void setTimeList(const Value& data, List::RowFactory itemRender, ListFill fill = {});
-    void clearList();
+    enum class ListData : uint8_t { Remove, Keep }; // Of the array that the list was filled with.
+    void clearList(ListData removeData = ListData::Remove);
     void addItem(const Value& item, int index = -1); // -1: at the end.
     void removeItem(const Value& item = {}, int index = -1, bool isAll = false);
     void updateItem(const Value& item, int index);

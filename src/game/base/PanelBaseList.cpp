@@ -1,5 +1,6 @@
 #include "game/base/PanelBase.h"
 
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -30,10 +31,11 @@ void PanelBase::setList(double x, double y, double w, double h, std::optional<Li
 {
     const double alphaBefore = _shadow1 ? _shadow1->alpha() : 0;
     const double alphaBehind = _shadow2 ? _shadow2->alpha() : 0;
-    clearList();
+    clearList(ListData::Keep);
 
     _list = make<List>(w, h);
     _list->setPosition(x, y);
+    _list->setCollection(make<Collection>());
     _list->setSnapsToUnits(true);
     const auto thumb = Tools::getThreeSliceImage("ui_bg_scroll", 20, 20, 0, 0, "vertical");
     thumb->setHeight(10);
@@ -102,12 +104,14 @@ void PanelBase::fillList(const Value& data, const List::RowFactory& itemRender, 
         showNoData();
 }
 
-void PanelBase::clearList()
+void PanelBase::clearList(ListData removeData)
 {
     for (const auto pending : { &m_fill, &m_shadowCheck })
         if (const auto call = std::exchange(*pending, nullptr))
             call->cancel();
     hideNoData();
+    if (removeData == ListData::Remove && _list && _list->collection())
+        _list->collection()->removeAll();
     for (const Ref<Node>& part : { Ref<Node>(_list), Ref<Node>(_shadow1), Ref<Node>(_shadow2) })
         if (part)
             part->removeFromParent(Disposal::Dispose);
@@ -120,7 +124,7 @@ void PanelBase::clearList()
 void PanelBase::showNoData()
 {
     hideNoData();
-    _info = Tools::getTextField(Tools::getLanguageStr(kNoDataText), -1, -1, 25, true, 0xFFFFFF);
+    _info = Tools::getTextField(msg(kNoDataText), -1, -1, 25, true, 0xFFFFFF);
     _info->filterColor(0x98590A);
     _info->setPosition(_list->x() + _list->width() / 2, _list->y() + _list->height() / 2);
     addChild(_info);

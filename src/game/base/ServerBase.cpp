@@ -2,15 +2,15 @@
 
 #include "game/base/CommandBase.h"
 #include "game/base/NetConnect.h"
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 
 ServerBase::ServerBase()
-    : m_modelGame(ModelManager::instance().getModel<ModelGame>())
-    , m_modelUser(ModelManager::instance().getModel<ModelUser>())
+    : m_modelGame(findModel<ModelGame>())
+    , m_modelUser(findModel<ModelUser>())
 {
     assert(m_modelGame && m_modelUser);
 }

@@ -1,5 +1,6 @@
 #include "game/data/Attributes.h"
 
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 
 namespace {
@@ -74,12 +75,12 @@ String Attributes::getAttrs(bool isHtmlText, double percent) const
         if (value <= 0)
             continue;
         const bool isColored = isHtmlText || stat == &A::mp2;
-        text += Tools::getLanguageStr(labelId(stat));
-        text += Tools::getLanguageStr(isColored ? kColoredValue : kPlainValue, { value });
+        text += msg(labelId(stat));
+        text += msg(isColored ? kColoredValue : kPlainValue, { value });
         if (percent > 0) {
             const bool isExact = stat == &A::mp2 || stat == &A::cure || stat == &A::hp2;
             const double part = value * percent;
-            text += "    " + Tools::getLanguageStr(kGrowingValue, { isExact ? part : Tools::toNumber(part) });
+            text += "    " + msg(kGrowingValue, { isExact ? part : Tools::toNumber(part) });
         }
         text += '\n';
     }
@@ -97,8 +98,7 @@ std::vector<String> Attributes::getTexts() const
         if (whole.*stat == 0)
             continue;
         const bool isColored = stat == &A::cp5 || stat == &A::idp0 || stat == &A::idp1;
-        texts.push_back(Tools::getLanguageStr(labelId(stat))
-            + Tools::getLanguageStr(isColored ? kColoredValue : kPlainValue, { whole.*stat }));
+        texts.push_back(msg(labelId(stat)) + msg(isColored ? kColoredValue : kPlainValue, { whole.*stat }));
     }
     return texts;
 }
@@ -112,8 +112,7 @@ std::vector<String> Attributes::getHorcruxTexts() const
     std::vector<String> texts;
     for (const Stat stat : kShown) {
         if (whole.*stat != 0)
-            texts.push_back(Tools::getLanguageStr(labelsOf(stat).relic)
-                + Tools::getLanguageStr(kRelicValue, { whole.*stat }));
+            texts.push_back(msg(labelsOf(stat).relic) + msg(kRelicValue, { whole.*stat }));
     }
     return texts;
 }

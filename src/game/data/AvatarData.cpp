@@ -1,5 +1,6 @@
 #include "game/data/AvatarData.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/GodConfig.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
@@ -18,11 +19,10 @@ String statLine(A::Stat stat, double total, double bonus)
     constexpr int kValue = 60045;
     const bool isSkill
         = stat == &A::sk0 || stat == &A::sk1 || stat == &A::sk2 || stat == &A::sk3 || stat == &A::sk4;
-    const String name = Tools::getLanguageStr(A::labelId(stat));
+    const String name = msg(A::labelId(stat));
     const auto withValue = [&](double value) {
-        const String filled
-            = Tools::getLanguageStr(A::labelId(stat), { value }); // Skills may name their level.
-        return filled != name ? filled : name + Tools::getLanguageStr(kValue, { value });
+        const String filled = msg(A::labelId(stat), { value }); // Skills may name their level.
+        return filled != name ? filled : name + msg(kValue, { value });
     };
     const double own = Tools::toInt(total - bonus);
     if (own > 0 && bonus > 0)
@@ -99,7 +99,7 @@ void AvatarData::initAttributes(bool isClear)
 Attributes AvatarData::getGodAttributes() const
 {
     Attributes factors;
-    const auto artifacts = ModelManager::instance().getModel<ModelGodMain>();
+    const auto artifacts = findModel<ModelGodMain>();
     if (!artifacts)
         return factors;
     const Value starFactors = artifacts->getAllGodConfig()["attr"];
@@ -165,9 +165,9 @@ String AvatarData::getRankName(bool isAll, bool isUp, bool isColor, int size, bo
     constexpr int kFirstRank = 20061;
     constexpr int kFirstStep = 20072;
     const int shown = rank + (isUp ? 1 : 0);
-    String text = Tools::getLanguageStr(kFirstRank + shown);
+    String text = msg(kFirstRank + shown);
     if (isAll) {
-        text += Tools::getLanguageStr(kFirstStep + std::accumulate(s_rank.begin(), s_rank.end(), 0));
+        text += msg(kFirstStep + std::accumulate(s_rank.begin(), s_rank.end(), 0));
         if (isEnter) {
             String column;
             for (const char32_t character : toCharacters(text)) {
@@ -197,8 +197,7 @@ String AvatarData::getAttrs() const
     constexpr int kGrowthValue = 60043;
     String text;
     const auto addGrowth = [&](int label, double growth) {
-        text += "{" + Tools::getLanguageStr(label) + "：}("
-            + Tools::getLanguageStr(kGrowthValue, { roundTo(growth, 2) }) + ")\n";
+        text += "{" + msg(label) + "：}(" + msg(kGrowthValue, { roundTo(growth, 2) }) + ")\n";
     };
     addGrowth(60054, p1());
     addGrowth(60055, p2());

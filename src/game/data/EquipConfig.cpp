@@ -1,5 +1,6 @@
 #include "game/data/EquipConfig.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
@@ -8,7 +9,7 @@ namespace {
 
 using A = Attributes;
 
-String label(A::Stat stat) { return Tools::getLanguageStr(A::labelId(stat)); }
+String label(A::Stat stat) { return msg(A::labelId(stat)); }
 
 String allStats(const Attributes& attributes, const String& end)
 {
@@ -18,7 +19,7 @@ String allStats(const Attributes& attributes, const String& end)
         String names;
         for (const A::Stat stat : stats)
             names += (names.empty() ? "" : ",") + label(stat);
-        text += names + Tools::getLanguageStr(60042, { value }) + end;
+        text += names + msg(60042, { value }) + end;
     };
 
     // Primary stats that share a value share an entry.

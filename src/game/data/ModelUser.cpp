@@ -1,11 +1,11 @@
 #include "game/data/ModelUser.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -102,8 +102,7 @@ private:
             m_user.*currency.old = held;
         held = amount;
         if (m_isGift && gain > 0)
-            m_gains.push_back(
-                Tools::getLanguageStr(currency.gainText, { gain }) + Tools::getLanguageStr(currency.name));
+            m_gains.push_back(msg(currency.gainText, { gain }) + msg(currency.name));
     }
 
     // The level travels with the experience; a delta without it keeps the level.
@@ -143,7 +142,7 @@ private:
         else
             for (const auto& [key, count] : items.entries())
                 takeItem(key.toText(), count.toInt());
-        DispatchManager::instance().dispatch(MainEvent::UPDATE_BAG);
+        announce(MainEvent::UPDATE_BAG);
     }
 
     void takeItem(const String& id, int count)
@@ -153,7 +152,7 @@ private:
         if (!m_isGift || gain <= 0)
             return;
         const auto config = EquipData::getConfig(id);
-        m_gains.push_back(Tools::getLanguageStr(kItemGain, { config ? config->name : id, gain }));
+        m_gains.push_back(msg(kItemGain, { config ? config->name : id, gain }));
     }
 
     void takeHeroes(const Value& heroes)
@@ -174,20 +173,20 @@ private:
         m_user.avatars.set(id, raw);
         if (held) {
             if (m_isGift && gain > 0)
-                m_gains.push_back(Tools::getLanguageStr(kHeroExpGain, { gain }));
+                m_gains.push_back(msg(kHeroExpGain, { gain }));
             return;
         }
         if (m_isGift)
-            m_gains.push_back(Tools::getLanguageStr(kItemGain, { heroName(id), 1 }));
+            m_gains.push_back(msg(kItemGain, { heroName(id), 1 }));
         setQuestCounter(m_user, "avatar_num", m_user.task["avatar_num"][1].toInt() + 1);
-        if (const auto quests = ModelManager::instance().getModel<ModelTask>())
+        if (const auto quests = findModel<ModelTask>())
             quests->checkAllTag();
     }
 
     // The heroes to begin with bear the player's name.
     String heroName(const String& id) const
     {
-        const auto& game = *ModelManager::instance().getModel<ModelGame>();
+        const auto& game = gameModel();
         if (game.cfg_SystemSimple["main_scene"]["init"].holds(id))
             return m_user.name;
         const auto config = WarriorData::getConfig(id);
@@ -211,11 +210,7 @@ private:
 
 }
 
-ModelGame& ModelUser::game() { return *ModelManager::instance().getModel<ModelGame>(); }
-
-ModelPVE& ModelUser::battle() { return *ModelManager::instance().getModel<ModelPVE>(); }
-
-Value ModelUser::constant(std::string_view key) { return game().cfg_SystemSimple[key]; }
+ModelPVE& ModelUser::battle() { return model<ModelPVE>(); }
 
 void ModelUser::clear()
 {
@@ -268,7 +263,7 @@ void ModelUser::setData(const Value& data, bool isGift, bool isAllSet)
         EffectManager::instance().showTexts(gains);
 
     DispatchManager& bus = DispatchManager::instance();
-    const auto fight = ModelManager::instance().getModel<ModelFight>();
+    const auto fight = findModel<ModelFight>();
     if (isUp && !(fight && fight->isFight)) { // After a battle its result screen tells.
         isUp = false; // First, as a listener may apply a delta itself.
         bus.dispatch(MainEvent::UPDATE_LVUP);
@@ -284,9 +279,9 @@ Value ModelUser::avatarReward(const String& heroId, int count) const
     if (!avatars[heroId])
         return rewardEntry(heroId, count);
     constexpr int kDuplicate = 2; // Fragments given for a hero that is owned already.
-    const Value row = game().cfg_Avatar[heroId];
+    const Value row = gameModel().cfg_Avatar[heroId];
     return rewardEntry(
-        row["starNeed"], constant("star_fragment")[row["starMin"].toInt()][kDuplicate].toInt());
+        row["starNeed"], systemConstant("star_fragment")[row["starMin"].toInt()][kDuplicate].toInt());
 }
 
 Value ModelUser::getRewards(const Value& data, bool isSyn) const
@@ -378,15 +373,15 @@ int ModelUser::getMoneyByType(const String& type) const
 
 int ModelUser::getExpMax() const
 {
-    const Value fixed = constant("up_exp")[lv + 1];
+    const Value fixed = systemConstant("up_exp")[lv + 1];
     if (!fixed.isNone())
         return fixed.toInt();
-    const Value formula = constant("exp_config");
+    const Value formula = systemConstant("exp_config");
     const double level = lv;
     return numberToInt(
         formula[0].toNumber(0) * level * level + formula[1].toNumber(0) * level + formula[2].toNumber(0));
 }
 
-int ModelUser::getLvMax() const { return constant("exp_config")[3].toInt(); }
+int ModelUser::getLvMax() const { return systemConstant("exp_config")[3].toInt(); }
 
-int ModelUser::getVipMax() const { return constant("vip_config")[0].toInt(); }
+int ModelUser::getVipMax() const { return systemConstant("vip_config")[0].toInt(); }

@@ -152,9 +152,7 @@ public:
     double getShopRefreshTimeNext(const String& type = "shop_normal") const; // Seconds.
 
 private:
-    static ModelGame& game();
     static ModelPVE& battle();
-    static Value constant(std::string_view key); // Of the system constants.
 
     Value ownedRecord(const String& heroId, bool checkGod = false) const; // None when not owned.
     Ref<AvatarData> listedHero(const Value& raw, const Value& tag) const;

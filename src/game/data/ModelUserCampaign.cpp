@@ -1,3 +1,4 @@
+#include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/ModelManager.h"
@@ -47,17 +48,17 @@ int ModelUser::getUserAdvancedCombatIndex() const { return attrs["combat_advance
 
 Value ModelUser::getBattleById(const String& battleId) const
 {
-    return copyWithId(game().cfg_Battle, battleId);
+    return copyWithId(gameModel().cfg_Battle, battleId);
 }
 Value ModelUser::getCombatById(const String& combatId) const
 {
-    return copyWithId(game().cfg_Combat, combatId);
+    return copyWithId(gameModel().cfg_Combat, combatId);
 }
 
 Value ModelUser::getBattles() const
 {
     std::vector<Value> chapters;
-    for (const String& battleId : game().cfg_Battle.keys()) {
+    for (const String& battleId : gameModel().cfg_Battle.keys()) {
         const Value chapter = getBattleById(battleId);
         chapter.set("index", ModelPVE::battleId2Int(battleId));
         chapters.push_back(chapter);
@@ -77,13 +78,13 @@ int ModelUser::getBattleIndexById(const String& battleId) const
 
 int ModelUser::getCombatIndexById(const String& bid, const String& combatId) const
 {
-    return game().cfg_Battle[bid]["combat"].indexOf(combatId);
+    return gameModel().cfg_Battle[bid]["combat"].indexOf(combatId);
 }
 
 Value ModelUser::getCombatsByBattleId(const String& battleId) const
 {
     const Value combats = Value::list();
-    for (const Value& combatId : game().cfg_Battle[battleId]["combat"].items())
+    for (const Value& combatId : gameModel().cfg_Battle[battleId]["combat"].items())
         combats.push(getCombatById(combatId.toText()));
     return combats;
 }
@@ -97,7 +98,7 @@ int ModelUser::getCombatAdvancedIndex() const
 {
     const String selected = battle().select["id"].toText();
     int index = 0;
-    for (const Value& combatId : game().cfg_Battle[battle().battleId]["combat"].items()) {
+    for (const Value& combatId : gameModel().cfg_Battle[battle().battleId]["combat"].items()) {
         if (!ModelPVE::isCombat_B(combatId.textView()))
             continue;
         if (combatId == selected)
@@ -109,12 +110,12 @@ int ModelUser::getCombatAdvancedIndex() const
 
 int ModelUser::getCombatCountById(const String& battleId, int index) const
 {
-    const String combatId = game().cfg_Battle[battleId]["combat"][index].toText();
+    const String combatId = gameModel().cfg_Battle[battleId]["combat"][index].toText();
     const Value progress = attrs["combat_info"][battleId];
-    if (!game().cfg_Combat[combatId]["res"] || progress.isNone())
+    if (!gameModel().cfg_Combat[combatId]["res"] || progress.isNone())
         return kUnlimitedTries;
     const Value used = progress[kElite]["count"][getCombatAdvancedIndex()];
-    return constant("combat_advanced")[0].toInt() - used.toInt();
+    return systemConstant("combat_advanced")[0].toInt() - used.toInt();
 }
 
 bool ModelUser::isCombatPass(const String& bid, const String& cid, int type) const
@@ -126,7 +127,7 @@ bool ModelUser::isCombatPass(const String& bid, const String& cid, int type) con
 
 bool ModelUser::isAdvancedBattleOpen() const
 {
-    return getUserBattleIdIndex() >= ModelPVE::battleId2Int(constant("combat_advanced")[10].toText());
+    return getUserBattleIdIndex() >= ModelPVE::battleId2Int(systemConstant("combat_advanced")[10].toText());
 }
 
 int ModelUser::getCycleCountById(const String& pid) const { return attrs["cycle_pve_count"][pid].toInt(); }
@@ -135,10 +136,11 @@ Value ModelUser::getItemDropOut(const String& itemId) const
 {
     const bool isElite = EquipData::getType(itemId) == EquipConfig::AVATAR_FRAGMENT;
     std::vector<Value> sources;
-    for (const auto& [battleId, chapter] : game().cfg_Battle.entries())
+    for (const auto& [battleId, chapter] : gameModel().cfg_Battle.entries())
         for (const Value& combat : chapter["combat"].items()) {
             const String combatId = combat.toText();
-            if (!ModelPVE::isCombat_B(combatId) || !isDropped(game().cfg_Combat[combatId], itemId, isElite))
+            if (!ModelPVE::isCombat_B(combatId)
+                || !isDropped(gameModel().cfg_Combat[combatId], itemId, isElite))
                 continue;
             sources.push_back(
                 Value::record({ { "b", getBattleById(battleId.toText()) }, { "c", getCombatById(combatId) },
@@ -152,7 +154,7 @@ Value ModelUser::getUserHorcrux() const
 {
     std::vector<Value> relics;
     for (const auto& [relicId, own] : attrs["horcrux"].entries()) {
-        const Value row = game().getHorcrux(relicId.toText());
+        const Value row = gameModel().getHorcrux(relicId.toText());
         if (row.isNone())
             continue;
         for (const char* field : { "exp", "lv", "star", "unlock" })
@@ -176,14 +178,14 @@ Value ModelUser::getMadmanShopList() const
 
 int ModelUser::secondsLeft(double minutes, const Value& since) const
 {
-    const int passed = numberToInt((game().serverTime - since.toNumber(game().serverTime)) / 1000);
+    const int passed = numberToInt((gameModel().serverTime - since.toNumber(gameModel().serverTime)) / 1000);
     return numberToInt(minutes * 60) - std::max(passed, 0);
 }
 
 int ModelUser::computeMadmanShopLeaveTime() const
 {
     const Value opened = attrs["madman_shop"]["madman_time"];
-    return opened ? secondsLeft(constant("god")["params"][4].toNumber(0), opened) : 0;
+    return opened ? secondsLeft(systemConstant("god")["params"][4].toNumber(0), opened) : 0;
 }
 
 bool ModelUser::isCanShowMadmanShop() const
@@ -195,9 +197,9 @@ bool ModelUser::isCanShowMadmanShop() const
 int ModelUser::computeRandomShopLeaveTime(const String& type) const
 {
     const Value visit = attrs["shop"][type];
-    const Value config = game().cfg_Shop[type];
+    const Value config = gameModel().cfg_Shop[type];
     const Value needed = config["unlock_lv"];
-    if (visit.isNone() || !game().getIsVip() || vip_Lv < needed[1].toInt() || lv < needed[0].toInt())
+    if (visit.isNone() || !gameModel().getIsVip() || vip_Lv < needed[1].toInt() || lv < needed[0].toInt())
         return 0;
     if (const Value since = visit["st"])
         return secondsLeft(config["duration"].toNumber(0), since);
@@ -224,13 +226,13 @@ void ModelUser::setShopRefreshCount(int count, const String& type)
 
 int ModelUser::getShopRefreshCost(const String& type) const
 {
-    const Value prices = game().cfg_Shop[type]["refresh_price"][1];
+    const Value prices = gameModel().cfg_Shop[type]["refresh_price"][1];
     return prices[std::min(getShopRefreshCount(type), prices.size() - 1)].toInt();
 }
 
 String ModelUser::getShopRefreshCostType(const String& type) const
 {
-    return game().cfg_Shop[type]["refresh_price"][0].toText();
+    return gameModel().cfg_Shop[type]["refresh_price"][0].toText();
 }
 
 double ModelUser::getShopRefreshTime(const String& type) const
@@ -240,8 +242,8 @@ double ModelUser::getShopRefreshTime(const String& type) const
 
 double ModelUser::getShopRefreshTimeNext(const String& type) const
 {
-    const int due = Tools::getTimeByHours(game().cfg_Shop[type]["refresh_time"]);
-    const CalendarTime now = Clock::calendar(game().serverTime);
+    const int due = Tools::getTimeByHours(gameModel().cfg_Shop[type]["refresh_time"]);
+    const CalendarTime now = Clock::calendar(gameModel().serverTime);
     const int hours = now.hour < due ? due - now.hour : 24 - now.hour + due;
     return (hours * 60 - now.minute) * 60;
 }

@@ -1,7 +1,7 @@
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
@@ -34,45 +34,39 @@ constexpr Shortage kShortages[] {
     { "hell_token", 21128 },
     { "I4201", 20918 },
 };
-constexpr int kAccept = 20045;
 
 void offerExchange(const Shortage& shortage)
 {
-    const auto open = Value::function([event = shortage.event](std::span<const Value>) {
-        DispatchManager::instance().dispatch(event);
-        return Value();
-    });
-    const Value accept = Value::record({ { "text", Tools::getLanguageStr(kAccept) }, { "fun", open } });
-    ViewManager::instance().showAlert(
-        "", Tools::getLanguageStr(shortage.offer), Value::list({ accept, Value::record() }));
+    showQuestion(msg(shortage.offer), { .onYes = [event = shortage.event] { announce(event); } });
 }
 
 }
 
 int ModelUser::getEnergyMax() const
 {
-    const Value config = constant("energy_config");
+    const Value config = systemConstant("energy_config");
     return config[kCap].toInt() + lv * config[kCapPerLevel].toInt();
 }
 
 int ModelUser::energyAt(double reference, int extra) const
 {
-    const Value config = constant("energy_config");
+    const Value config = systemConstant("energy_config");
     const double period = config[kMinutesPerPoint].toNumber(0) * kMinuteMs;
-    const int regenerated = std::min(numberToInt((game().serverTime - reference) / period), getEnergyMax());
+    const int regenerated
+        = std::min(numberToInt((gameModel().serverTime - reference) / period), getEnergyMax());
     return std::min(regenerated + std::min(extra, config[kExtraCap].toInt()), config[kAbsoluteCap].toInt());
 }
 
 int ModelUser::getEnergyExt() const
 {
-    return std::min(attrs["energy_extra"].toInt(), constant("energy_config")[kExtraCap].toInt());
+    return std::min(attrs["energy_extra"].toInt(), systemConstant("energy_config")[kExtraCap].toInt());
 }
 
 int ModelUser::getEnergy() const { return energyAt(energy, attrs["energy_extra"].toInt()); }
 
 int ModelUser::getEnergyDisTime() const
 {
-    return numberToInt(constant("energy_config")[kMinutesPerPoint].toNumber(0) * 60);
+    return numberToInt(systemConstant("energy_config")[kMinutesPerPoint].toNumber(0) * 60);
 }
 
 int ModelUser::getEnergyRegain(bool toMax) const
@@ -80,26 +74,26 @@ int ModelUser::getEnergyRegain(bool toMax) const
     const int missing = getEnergyMax() - getEnergy();
     if (missing <= 0)
         return 0;
-    const double period = constant("energy_config")[kMinutesPerPoint].toNumber(0) * kMinuteMs;
-    const double begun = std::fmod(game().serverTime - energy, period);
+    const double period = systemConstant("energy_config")[kMinutesPerPoint].toNumber(0) * kMinuteMs;
+    const double begun = std::fmod(gameModel().serverTime - energy, period);
     return numberToInt(((toMax ? missing : 1) * period - begun) / 1000);
 }
 
 int ModelUser::getEnergyBuyMax() const
 {
-    const int more = vip_Lv > 0 ? game().cfg_Vip[vip_Lv]["energy_buy"].toInt() : 0;
-    return constant("energy_config")[kPurchases].toInt() + more;
+    const int more = vip_Lv > 0 ? gameModel().cfg_Vip[vip_Lv]["energy_buy"].toInt() : 0;
+    return systemConstant("energy_config")[kPurchases].toInt() + more;
 }
 
 int ModelUser::getHellResetCount() const
 {
-    return game().cfg_Hell["reset_count"].toInt() + game().cfg_Vip[vip_Lv]["hell_rest"].toInt()
+    return gameModel().cfg_Hell["reset_count"].toInt() + gameModel().cfg_Vip[vip_Lv]["hell_rest"].toInt()
         - attrs["hell_reset"].toInt();
 }
 
 bool ModelUser::getUnlock(int function, bool addMeg) const
 {
-    const int gate = constant("unlock")[function][0].toInt();
+    const int gate = systemConstant("unlock")[function][0].toInt();
     if (gate == 0)
         return false;
     if (function >= kFirstSwitch && function <= kLastSwitch)
@@ -108,7 +102,7 @@ bool ModelUser::getUnlock(int function, bool addMeg) const
         return true;
     if (addMeg) {
         constexpr int kHidden = 20333, kLocked = 30141;
-        EffectManager::instance().showText(Tools::getLanguageStr(gate < 0 ? kHidden : kLocked, { gate }));
+        EffectManager::instance().showText(msg(gate < 0 ? kHidden : kLocked, { gate }));
     }
     return false;
 }
@@ -128,13 +122,14 @@ bool ModelUser::checkCurrency(int cnt, const String& type, bool isGuideCharge) c
     if (isGuideCharge && shortage->gate && getUnlock(shortage->gate))
         offerExchange(*shortage);
     else
-        EffectManager::instance().showText(Tools::getLanguageStr(shortage->toast));
+        EffectManager::instance().showText(msg(shortage->toast));
     return false;
 }
 
 int ModelUser::getVipPointsMax(int vipLv) const
 {
-    return constant("skill_point")["max"].toInt() + game().cfg_Vip[vipLv]["skill_point_add"].toInt();
+    return systemConstant("skill_point")["max"].toInt()
+        + gameModel().cfg_Vip[vipLv]["skill_point_add"].toInt();
 }
 
 int ModelUser::getSkillPoints() const
@@ -144,14 +139,15 @@ int ModelUser::getSkillPoints() const
     const int cap = getVipPointsMax(vip_Lv);
     if (points >= cap) // Those above the cap stay.
         return points;
-    const double period = constant("skill_point")["add_interval"].toNumber(0) * kMinuteMs;
-    const int grown = numberToInt((game().serverTime - stored["t"].toNumber(game().serverTime)) / period);
+    const double period = systemConstant("skill_point")["add_interval"].toNumber(0) * kMinuteMs;
+    const int grown
+        = numberToInt((gameModel().serverTime - stored["t"].toNumber(gameModel().serverTime)) / period);
     return points + std::clamp(grown, 0, cap - points);
 }
 
 int ModelUser::getSkillPointsMax(int count) const
 {
-    const Value config = constant("skill_point");
+    const Value config = systemConstant("skill_point");
     const int grant = config["lv_add"].toInt(), limit = config["lv_add_max"].toInt();
     int points = attrs["skill_point_add"]["n"].toInt();
     // The first grant is given for no level gained, too.
@@ -167,26 +163,26 @@ void ModelUser::setSkillPointsMax(int count)
     if (!attrs["skill_point_add"].isRecord())
         attrs.set("skill_point_add", Value::record());
     attrs["skill_point_add"].set("n", points);
-    attrs["skill_point_add"].set("t", game().serverTime);
+    attrs["skill_point_add"].set("t", gameModel().serverTime);
 }
 
 int ModelUser::getVipNeed(int vipLv) const
 {
     int nearest = 0;
     Value need;
-    for (const auto& [key, row] : game().cfg_Vip.entries())
+    for (const auto& [key, row] : gameModel().cfg_Vip.entries())
         if (const int level = key.toInt(); level <= vipLv && level >= nearest && row["need_exp"]) {
             nearest = level;
             need = row["need_exp"];
         }
-    return vipLv > 0 ? game().getMoney(need) : 0;
+    return vipLv > 0 ? gameModel().getMoney(need) : 0;
 }
 
 bool ModelUser::firstPayIsReset() const
 {
     const Value taken = attrs["pay_first"];
-    const Value offered = game().cfg_Zone[zone][3];
-    return constant("is_fist_pay_gift") && taken && offered && offered != taken;
+    const Value offered = gameModel().cfg_Zone[zone][3];
+    return systemConstant("is_fist_pay_gift") && taken && offered && offered != taken;
 }
 
 Ref<AvatarData> ModelUser::getAvatarByExp(const String& aid, int added) const

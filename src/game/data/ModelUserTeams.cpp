@@ -1,7 +1,7 @@
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -115,7 +115,7 @@ Value ModelUser::ownedRecord(const String& heroId, bool checkGod) const
         return {};
     raw.set("id", heroId);
     if (checkGod)
-        if (const auto gods = ModelManager::instance().getModel<ModelGodMain>())
+        if (const auto gods = findModel<ModelGodMain>())
             raw.set("god", gods->getGodMaxLvByAId(heroId));
     return raw;
 }
@@ -139,7 +139,7 @@ String ModelUser::getLeaderRes() const { return getHeadRes(getPortraitId()); }
 String ModelUser::getHeadRes(const String& portrait) const
 {
     const auto config = WarriorData::getConfig(portrait);
-    return config ? config->res : game().cfg_Avatar[portrait]["res"].toText();
+    return config ? config->res : gameModel().cfg_Avatar[portrait]["res"].toText();
 }
 
 Ref<AvatarData> ModelUser::setAvatarHell_HpMp(Ref<AvatarData> hero) const
@@ -158,7 +158,7 @@ Ref<AvatarData> ModelUser::setAvatarGraveore_HpMp(Ref<AvatarData> hero) const
 
 bool ModelUser::isOtherStarter(const String& heroId) const
 {
-    return heroId != leader && constant("main_scene")["init"].holds(heroId);
+    return heroId != leader && systemConstant("main_scene")["init"].holds(heroId);
 }
 
 Ref<AvatarData> ModelUser::listedHero(const Value& raw, const Value& tag) const
@@ -166,7 +166,7 @@ Ref<AvatarData> ModelUser::listedHero(const Value& raw, const Value& tag) const
     const auto hero = make<AvatarData>(raw);
     hero->tag = tag;
     hero->leader = hero->id == leader;
-    hero->fragment = getItemCountById(game().cfg_Avatar[hero->id]["starNeed"].toText());
+    hero->fragment = getItemCountById(gameModel().cfg_Avatar[hero->id]["starNeed"].toText());
     return hero;
 }
 
@@ -190,7 +190,7 @@ ModelUser::Avatars ModelUser::getAvatars(bool isAddLeader, const Value& tag) con
 ModelUser::Avatars ModelUser::getAvatarLock(bool hasFragment, bool isUnlcok, const Value& tag) const
 {
     Avatars heroes;
-    for (const auto& [key, row] : game().cfg_Avatar.entries()) {
+    for (const auto& [key, row] : gameModel().cfg_Avatar.entries()) {
         const String heroId = key.toText();
         if (!row.isRecord() || avatars[heroId] || isOtherStarter(heroId))
             continue;
@@ -422,13 +422,13 @@ ModelUser::Avatars ModelUser::getAvatarsEmbattleHpMp(int level, const Value& tag
 
 String ModelUser::getRandomName() const
 {
-    const auto choice = ModelManager::instance().getModel<ModelSelectName>();
+    const auto choice = findModel<ModelSelectName>();
     const auto config
         = WarriorData::getConfig(choice && !choice->selectId.empty() ? choice->selectId : leader);
     const bool isMan = config && config->sex == 1;
     const auto draw
         = [](const Value& words) { return words[static_cast<int>(randomUnit() * words.size())].toText(); };
-    const Value& table = game().cfg_Uname;
+    const Value& table = gameModel().cfg_Uname;
     const String first = draw(table[isMan ? "adj_m" : "adj_w"]);
     const String second = draw(table["name_0"]);
     return first + second + draw(table[isMan ? "name_1" : "name_2"]);

@@ -1,5 +1,6 @@
 #include "game/data/SkillData.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/effect/EffectTest.h"
@@ -27,7 +28,7 @@ int SkillData::getRange() const { return config ? config->range : 0; }
 String SkillData::getRankName() const
 {
     constexpr int kFirstRank = 20061;
-    return Tools::getLanguageStr(kFirstRank + Tables::system("skill_unlock_rank")[index - 1].toInt());
+    return msg(kFirstRank + Tables::system("skill_unlock_rank")[index - 1].toInt());
 }
 
 int SkillData::getUpCost() const

@@ -1,5 +1,6 @@
 #include "game/data/WarriorData.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
@@ -65,7 +66,7 @@ Ref<WarriorConfig> WarriorData::getConfig(const String& id)
         return make<WarriorConfig>(row);
     }
     case 'D': {
-        const auto dragons = ModelManager::instance().getModel<ModelDragon>();
+        const auto dragons = findModel<ModelDragon>();
         const Value res = dragons ? dragons->getDragonMcName(id) : Value();
         return make<WarriorConfig>(
             Value::record({ { "id", id }, { "res", res }, { "skills", Value::list({ id }) } }));
@@ -176,13 +177,13 @@ void WarriorData::addEquips()
 
 Attributes WarriorData::getHorcrux() const
 {
-    const auto relics = ModelManager::instance().getModel<ModelHorcrux>();
+    const auto relics = findModel<ModelHorcrux>();
     return relics ? Attributes(relics->getTotalAttributes()) : Attributes();
 }
 
 Attributes WarriorData::getDragon() const
 {
-    const auto dragons = ModelManager::instance().getModel<ModelDragon>();
+    const auto dragons = findModel<ModelDragon>();
     return dragons && _config ? dragons->getAttributes(_config->job, _config->sex) : Attributes();
 }
 

@@ -1,5 +1,6 @@
 #include "game/data/WarriorData.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/Tables.h"
 #include "game/utils/Tools.h"
@@ -143,7 +144,7 @@ String WarriorData::getFearString() const
             continue;
         const String name = jobs[String("j") + damage[2]]["name"].toText();
         const String percent = numberToText(roundTo(rate.toNumber(0) * 100, 2)) + "%";
-        lines.emplace_back(rate.toNumber(0), Tools::getLanguageStr(kFearText, { name, percent }) + "\n");
+        lines.emplace_back(rate.toNumber(0), msg(kFearText, { name, percent }) + "\n");
     }
     std::ranges::stable_sort(lines, std::greater(), &std::pair<double, String>::first);
     String text;

@@ -9,8 +9,15 @@ DispatchManager& DispatchManager::instance()
 void DispatchManager::registerListener(std::string_view name, BusListener listener)
 {
     auto& listeners = m_listeners.try_emplace(String(name)).first->second;
-    if (std::find(listeners.begin(), listeners.end(), listener) == listeners.end())
-        listeners.push_back(std::move(listener));
+    const auto known = std::ranges::find(listeners, listener);
+    if (known != listeners.end() && known->isLive())
+        return;
+    // The dead go, as a new listener may have the address of one. A walk under way keeps its places.
+    if (m_dispatches == 0)
+        std::erase_if(listeners, [](const BusListener& one) { return !one; });
+    else if (known != listeners.end())
+        *known = nullptr;
+    listeners.push_back(std::move(listener));
 }
 
 void DispatchManager::unregisterListener(std::string_view name, const BusListener& listener)
@@ -26,6 +33,10 @@ void DispatchManager::dispatch(std::string_view name, const Value& data)
     if (place == m_listeners.end())
         return;
     const auto& listeners = place->second; // Names are never taken out of the map.
+    struct Walk {
+        int& count;
+        ~Walk() { --count; }
+    } const walk { ++m_dispatches };
     for (size_t index = 0; index < listeners.size(); ++index)
         listeners[index](data);
 }

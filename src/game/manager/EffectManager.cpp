@@ -1,6 +1,6 @@
 #include "game/manager/EffectManager.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/effect/EffectLayer.h"
@@ -37,8 +37,6 @@ constexpr double kFlickerMs = 200;
 
 bool isSilent() { return ModelFight::SHOW_LV == kSilent; }
 
-const ModelGame* game() { return ModelManager::instance().getModel<ModelGame>(); }
-
 // Something pivoted at its top left corner stays where it is.
 void pivotInMiddle(Node& node)
 {
@@ -70,7 +68,8 @@ void EffectManager::registerLayer(EffectLayer* stage)
 {
     if (!stage)
         return;
-    const double seconds = game() ? game()->cfg_SystemSimple["barrage"][0].toNumber(0) : 0;
+    const double seconds
+        = findModel<ModelGame>() ? findModel<ModelGame>()->cfg_SystemSimple["barrage"][0].toNumber(0) : 0;
     if (seconds > 0 && (!m_ticker || !m_ticker->isLive())) {
         m_notices.clear();
         m_row = 0;
@@ -106,14 +105,15 @@ void EffectManager::checkBarrage()
 
 void EffectManager::showBarrage(const Notice& attrs)
 {
-    if (!_stage || !game())
+    if (!_stage || !findModel<ModelGame>())
         return;
     const auto text = make<C_TextField>(
         attrs.info, C_TextField::kEstimated, C_TextField::kEstimated, kFontSize, attrs.color);
     text->filterColor();
-    text->setPosition(game()->stageWidth, game()->stageHeight * (kFirstRow + m_row * kRowHeight));
+    text->setPosition(findModel<ModelGame>()->stageWidth,
+        findModel<ModelGame>()->stageHeight * (kFirstRow + m_row * kRowHeight));
     _stage->addChild(text);
-    const double distance = std::trunc(game()->stageWidth + text->width());
+    const double distance = std::trunc(findModel<ModelGame>()->stageWidth + text->width());
     Tween::to(*text, (1 + randomUnit() * kSlowest) * distance * kSecondsPerUnit, { { "x", -text->width() } },
         { .onComplete = { text.get(), [text = text.get()] { Tools::clearEffect(text); } } });
 }
@@ -131,7 +131,7 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     m_lastText = value;
     m_lastTimeMs = now;
     const Ref<Container> place(parent ? parent : static_cast<Container*>(_stage.get()));
-    if (!place || !game())
+    if (!place || !findModel<ModelGame>())
         return;
 
     const auto toast = make<Container>();
@@ -146,7 +146,7 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     const Rect bounds = text->textBounds();
     const double middle = bounds.x + bounds.width / 2;
     // Long ones shrink, so that their ends stay on the screen.
-    const double widest = game()->stageWidth - 2 * kToastEdge;
+    const double widest = findModel<ModelGame>()->stageWidth - 2 * kToastEdge;
     const double fit = bounds.width > widest ? widest / bounds.width : 1;
     text->setScale(fit);
     if (isAddBg) {
@@ -159,7 +159,8 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     } else {
         text->setPivot(middle, bounds.y + bounds.height / 2);
     }
-    toast->setPosition(placeOn(game()->stageWidth, x), placeOn(game()->stageHeight, y));
+    toast->setPosition(
+        placeOn(findModel<ModelGame>()->stageWidth, x), placeOn(findModel<ModelGame>()->stageHeight, y));
     toast->setScale(0.8);
     toast->setAlpha(0.5);
 

@@ -24,7 +24,7 @@ constexpr double kLootBelowBar = -0.4; // Of the bar's y.
 constexpr double kLootInterval = 0.2;
 
 // What is set, else the fallback; 0 counts as not set.
-double numberOf(const Value& record, const char* key, double fallback)
+double nonZeroOr(const Value& record, const char* key, double fallback)
 {
     return record[key] ? record[key].toNumber(fallback) : fallback;
 }
@@ -44,12 +44,12 @@ void EffectManager::popText(const Value& _attrs)
     if (ModelFight::SHOW_LV == kHidesPops || info.empty() || !parent)
         return;
     const int letters = Value(info).size();
-    const double size = numberOf(_attrs, "size", kSize);
-    const auto color = static_cast<uint32_t>(numberOf(_attrs, "co", kHurt));
+    const double size = nonZeroOr(_attrs, "size", kSize);
+    const auto color = _attrs["co"] ? static_cast<uint32_t>(_attrs["co"].toInt()) : kHurt;
     const auto glyphColor = static_cast<uint32_t>(
         _attrs["cot"].isNone() ? Tools::mixedColor(color, 1, kLighter, 1) : _attrs["cot"].toNumber(0));
     const double rise = _attrs["eff"] ? 0 : kRise;
-    double x = numberOf(_attrs, "x", 0), y = numberOf(_attrs, "y", 0), drift = 0, skew = 0;
+    double x = nonZeroOr(_attrs, "x", 0), y = nonZeroOr(_attrs, "y", 0), drift = 0, skew = 0;
 
     if (const auto unit = _attrs["wr"].as<EffectUnit>()) {
         if (const Node* const bar = unit->healthBar()) {
@@ -75,9 +75,8 @@ void EffectManager::popText(const Value& _attrs)
         }
     }
     const double fontSize = isPlain ? std::min<double>(ModelFight::POP_SIZE_MAX, size) : size;
-    // White, as the colours of the glyphs are multiplied with it.
     const auto text = Tools::getTextField(
-        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, 0xFFFFFF);
+        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, color);
     text->setFontVertexColors(glyphColor, glyphColor);
     text->setSkewX(skew);
     text->setFontName(kFont);
@@ -94,8 +93,8 @@ void EffectManager::popText(const Value& _attrs)
     y = std::clamp<double>(y, 0, ModelFight::SCREEN_HEIGHT);
     pop->setPosition(x, y);
 
-    const double life = (numberOf(_attrs, "t", kSeconds) + letters / 10.0 + 0.3) * 0.8;
-    const double top = y + numberOf(_attrs, "popy", 0) + rise;
+    const double life = (nonZeroOr(_attrs, "t", kSeconds) + letters / 10.0 + 0.3) * 0.8;
+    const double top = y + nonZeroOr(_attrs, "popy", 0) + rise;
     const auto move = [&pop](double seconds, Tween::Goals goals, TweenOptions options = {}) {
         PanelFight::addTween(Tween::unscheduled(*pop, seconds, std::move(goals), std::move(options)));
     };
@@ -118,7 +117,7 @@ void EffectManager::popText(const Value& _attrs)
 
 void EffectManager::drops(const Value& _list, const Value& _attrs)
 {
-    double x = numberOf(_attrs, "x", 0), y = numberOf(_attrs, "y", 0);
+    double x = nonZeroOr(_attrs, "x", 0), y = nonZeroOr(_attrs, "y", 0);
     if (const Node* const bar = barOf(_attrs["wr"])) {
         const Point place = bar->toGlobal({ bar->pivotX(), kLootBelowBar * bar->y() });
         x += place.x;
@@ -131,8 +130,8 @@ void EffectManager::drops(const Value& _list, const Value& _attrs)
         entry.set("y1", y != 0 ? Value(y) : _attrs["y1"]);
         for (const char* const key : { "x2", "y2", "sy", "ay", "fun", "maxy", "par" })
             entry.set(key, _attrs[key]);
-        entry.set("sx", numberOf(_attrs, "sx", 0));
-        entry.set("d", numberOf(_attrs, "d", 0) + index++ * kLootInterval);
+        entry.set("sx", nonZeroOr(_attrs, "sx", 0));
+        entry.set("d", nonZeroOr(_attrs, "d", 0) + index++ * kLootInterval);
         dropOne(entry);
     }
 }

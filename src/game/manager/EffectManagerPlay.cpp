@@ -36,19 +36,14 @@ Value withFlagOf(const Value& effect, const char* key)
     return tween;
 }
 
-double numberOf(const Value& record, const char* key, double fallback)
-{
-    return record[key].isNone() ? fallback : record[key].toNumber(fallback);
-}
-
 struct Factors {
     double x, y;
 };
 
 Factors scaleFactors(const Value& attrs)
 {
-    const double both = numberOf(attrs, "sc", 1);
-    return { numberOf(attrs, "scx", both), numberOf(attrs, "scy", both) };
+    const double both = attrs["sc"].toNumber(1);
+    return { attrs["scx"].toNumber(both), attrs["scy"].toNumber(both) };
 }
 
 // Where a disappearing or swinging effect goes.
@@ -56,10 +51,10 @@ Tween::Goals farState(const Node& node, const Value& attrs)
 {
     Tween::Goals goals;
     if (attrs["x"])
-        goals.emplace_back("x", node.x() + numberOf(attrs, "x", 0));
+        goals.emplace_back("x", node.x() + attrs["x"].toNumber(0));
     if (attrs["y"])
-        goals.emplace_back("y", node.y() + numberOf(attrs, "y", 0));
-    if (const double alpha = numberOf(attrs, "a", 0); alpha != node.alpha())
+        goals.emplace_back("y", node.y() + attrs["y"].toNumber(0));
+    if (const double alpha = attrs["a"].toNumber(0); alpha != node.alpha())
         goals.emplace_back("alpha", alpha);
     const Factors factors = scaleFactors(attrs);
     if (factors.x != 1)
@@ -67,11 +62,11 @@ Tween::Goals farState(const Node& node, const Value& attrs)
     if (factors.y != 1)
         goals.emplace_back("scaleY", node.scaleY() * factors.y);
     if (attrs["rota"])
-        goals.emplace_back("rotation", node.rotation() + numberOf(attrs, "rota", 0));
+        goals.emplace_back("rotation", node.rotation() + attrs["rota"].toNumber(0));
     if (attrs["skx"])
-        goals.emplace_back("skewX", node.skewX() + numberOf(attrs, "skx", 0));
+        goals.emplace_back("skewX", node.skewX() + attrs["skx"].toNumber(0));
     if (attrs["sky"])
-        goals.emplace_back("skewY", node.skewY() + numberOf(attrs, "sky", 0));
+        goals.emplace_back("skewY", node.skewY() + attrs["sky"].toNumber(0));
     return goals;
 }
 
@@ -92,7 +87,7 @@ Ref<Node> EffectManager::addEffectOne(const Value& _attrs)
     if (!node)
         return nullptr;
 
-    if (const double life = numberOf(_attrs, "t", 0); life > 0)
+    if (const double life = _attrs["t"].toNumber(0); life > 0)
         Tween::to(*node, 2 * FADE_TIME, { { "alpha", 0 } },
             { .delay = life - 2 * FADE_TIME,
                 .easing = "easeIn",
@@ -101,7 +96,7 @@ Ref<Node> EffectManager::addEffectOne(const Value& _attrs)
 
     const Weak<Container> parent(_attrs["par"].as<Container>());
     const int place = _attrs["i"].toInt();
-    if (const double delay = numberOf(_attrs, "d", 0); delay > 0)
+    if (const double delay = _attrs["d"].toNumber(0); delay > 0)
         // Goes with the effect's tweens, so that one that has ended meanwhile stays away.
         delayedCall(delay, [node, parent, place] { Tools::addDisplay(node, parent.get(), place); },
             { .owner = node.get(), .scheduler = &scheduler });
@@ -130,14 +125,14 @@ void EffectManager::addEffects(const Value& _attrs)
         return;
     }
     const int count = std::min(_attrs["n"].isNone() ? 1 : _attrs["n"].toInt(), kMostCopies);
-    const double interval = numberOf(_attrs, "nt", 0);
+    const double interval = _attrs["nt"].toNumber(0);
     const int offset = _attrs["o"].toInt();
     formatAttrs(_attrs);
     for (int i = 0; i < count; ++i) {
         const Value copy = _attrs.copyValues();
         if (offset) {
-            copy.set("x1", numberOf(copy, "x1", 0) + (2 * randomUnit() - 1) * offset);
-            copy.set("y1", numberOf(copy, "y1", 0) + (2 * randomUnit() - 1) * offset);
+            copy.set("x1", copy["x1"].toNumber(0) + (2 * randomUnit() - 1) * offset);
+            copy.set("y1", copy["y1"].toNumber(0) + (2 * randomUnit() - 1) * offset);
         }
         if (i == 0 || interval <= 0)
             addEffectOne(copy);
@@ -151,9 +146,9 @@ void EffectManager::addSound(const Value& sound, Scheduler& scheduler)
     const Value id = sound.isRecord() ? sound["id"] : sound;
     if (!id)
         return;
-    const double volume = numberOf(sound, "v", 1);
+    const double volume = sound["v"].toNumber(1);
     const auto play = [name = id.toText(), volume] { SoundManager::instance().playSound(name, volume); };
-    if (const double delay = numberOf(sound, "d", 0); delay > 0)
+    if (const double delay = sound["d"].toNumber(0); delay > 0)
         delayedCall(delay, play, { .scheduler = &scheduler });
     else
         play();
@@ -163,8 +158,8 @@ void EffectManager::screenQuake(Node* _displayObj, const Value& _attrs)
 {
     if (!_attrs)
         return;
-    const double seconds = _attrs.isRecord() ? numberOf(_attrs, "t", 0) : _attrs.toNumber(0);
-    const double amplitude = std::trunc(numberOf(_attrs, "dis", kQuakeAmplitude));
+    const double seconds = _attrs.isRecord() ? _attrs["t"].toNumber(0) : _attrs.toNumber(0);
+    const double amplitude = std::trunc(_attrs["dis"].toNumber(kQuakeAmplitude));
     const int steps = std::clamp(numberToInt(seconds / kQuakeStep), 0, kLongestQuake);
     if (!_displayObj) {
         _displayObj = ViewManager::instance().root();
@@ -193,11 +188,11 @@ void EffectManager::tweenAppear(Node* _do, const Value& _attrs)
         return;
     Tween::Goals goals { { "x", _do->x() }, { "y", _do->y() }, { "alpha", _do->alpha() },
         { "rotation", _do->rotation() } };
-    _do->setAlpha(numberOf(_attrs, "a", 0));
-    _do->setPosition(_do->x() + numberOf(_attrs, "x", 0), _do->y() + numberOf(_attrs, "y", 0));
-    _do->setRotation(numberOf(_attrs, "rota", 0));
-    _do->setSkewX(numberOf(_attrs, "skx", 0));
-    _do->setSkewY(numberOf(_attrs, "sky", 0));
+    _do->setAlpha(_attrs["a"].toNumber(0));
+    _do->setPosition(_do->x() + _attrs["x"].toNumber(0), _do->y() + _attrs["y"].toNumber(0));
+    _do->setRotation(_attrs["rota"].toNumber(0));
+    _do->setSkewX(_attrs["skx"].toNumber(0));
+    _do->setSkewY(_attrs["sky"].toNumber(0));
     if (_attrs["skx"])
         goals.emplace_back("skewX", 0);
     if (_attrs["sky"])
@@ -209,16 +204,16 @@ void EffectManager::tweenAppear(Node* _do, const Value& _attrs)
         _do->setScaleX(_do->scaleX() * factors.x);
         _do->setScaleY(_do->scaleY() * factors.y);
     }
-    Tween::to(*_do, numberOf(_attrs, "t", kTweenSeconds), std::move(goals),
-        { .delay = numberOf(_attrs, "d", 0), .easing = "easeOut" }, &tweenSchedulerOf(_attrs));
+    Tween::to(*_do, _attrs["t"].toNumber(kTweenSeconds), std::move(goals),
+        { .delay = _attrs["d"].toNumber(0), .easing = "easeOut" }, &tweenSchedulerOf(_attrs));
 }
 
 void EffectManager::tweenDisappear(Node* _do, const Value& _attrs)
 {
     if (!_do)
         return;
-    Tween::to(*_do, numberOf(_attrs, "t", kTweenSeconds), farState(*_do, _attrs),
-        { .delay = numberOf(_attrs, "d", 0),
+    Tween::to(*_do, _attrs["t"].toNumber(kTweenSeconds), farState(*_do, _attrs),
+        { .delay = _attrs["d"].toNumber(0),
             .easing = "easeInOut",
             .onComplete = { this, [this, _do] { clearEffect(_do); } } },
         &tweenSchedulerOf(_attrs));
@@ -229,7 +224,7 @@ void EffectManager::tweenSwing(Node* _do, const Value& _attrs)
     if (!_do)
         return;
     const String easing = _attrs["ease"].toText();
-    TweenOptions options { .delay = numberOf(_attrs, "d", 0),
+    TweenOptions options { .delay = _attrs["d"].toNumber(0),
         .easing = hasEasing(easing) ? std::string_view(easing) : "easeInOut",
         .repeatCount = std::max(_attrs["count"].toInt(), 0),
         .reverses = true };
@@ -237,7 +232,7 @@ void EffectManager::tweenSwing(Node* _do, const Value& _attrs)
         options.onUpdate = { _do, [_do, from = _do->blend(), to = _attrs["m"].toText()](double progress) {
                                 _do->setBlend(Tools::mergeBlendMode(from, to, progress));
                             } };
-    Tween::to(*_do, numberOf(_attrs, "t", kTweenSeconds), farState(*_do, _attrs), std::move(options),
+    Tween::to(*_do, _attrs["t"].toNumber(kTweenSeconds), farState(*_do, _attrs), std::move(options),
         &tweenSchedulerOf(_attrs));
 }
 
@@ -299,19 +294,18 @@ void EffectManager::tweenCurve(Node& display, const Value& attrs, int index)
 
     const auto flight = make<Flight>();
     flight->space = attrs["par"].as<Container>();
-    const Point startOffset { numberOf(segment, "sox", 0), numberOf(segment, "soy", 0) };
+    const Point startOffset { segment["sox"].toNumber(0), segment["soy"].toNumber(0) };
     if (const auto node = source.as<Node>())
         flight->start = flight->toSpace(*node, startOffset);
     else
-        flight->start
-            = { numberOf(source, "x", 0) + startOffset.x, numberOf(source, "y", 0) + startOffset.y };
+        flight->start = { source["x"].toNumber(0) + startOffset.x, source["y"].toNumber(0) + startOffset.y };
     flight->target = target.as<Node>();
     flight->hasTarget = static_cast<bool>(flight->target);
-    flight->targetOffset = { numberOf(segment, "tox", 0), numberOf(segment, "toy", 0) };
+    flight->targetOffset = { segment["tox"].toNumber(0), segment["toy"].toNumber(0) };
     flight->findEnd();
 
-    double angle = (numberOf(segment, "agl", 0) + randomUnit() * numberOf(segment, "ragl", 0))
-        * std::numbers::pi / 180;
+    double angle
+        = (segment["agl"].toNumber(0) + randomUnit() * segment["ragl"].toNumber(0)) * std::numbers::pi / 180;
     if (randomUnit() < 0.5)
         angle = -angle;
     const Point half { (flight->end.x - flight->start.x) / 2, (flight->end.y - flight->start.y) / 2 };
@@ -331,11 +325,11 @@ void EffectManager::tweenCurve(Node& display, const Value& attrs, int index)
         else if (!node->perform(NodeAction::Clear))
             clearEffect(node);
     };
-    const auto arrive = [node = &display, &scheduler, next, seconds = numberOf(segment, "dt", 0)] {
+    const auto arrive = [node = &display, &scheduler, next, seconds = segment["dt"].toNumber(0)] {
         Tween::to(*node, seconds, { { "alpha", 0 } }, { .onComplete = next }, &scheduler);
     };
-    Tween::to(display, numberOf(segment, "t", 1), {},
-        { .delay = numberOf(segment, "d", 0),
+    Tween::to(display, segment["t"].toNumber(1), {},
+        { .delay = segment["d"].toNumber(0),
             .onUpdate = update,
             .onComplete = arrive,
             .ownEasing = [](double way) { return way * way * way * way; } },

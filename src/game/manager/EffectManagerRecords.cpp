@@ -1,6 +1,6 @@
 #include "game/manager/EffectManager.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemAvatar.h"
@@ -62,8 +62,7 @@ Ref<Node> newImages(const String& id, const Value& attrs)
 
 Ref<Node> newText(const String& id, const Value& attrs)
 {
-    const auto text
-        = Tools::getHtmlText(Tools::getLanguageStr(id), attrs["w"].toNumber(0), attrs["h"].toNumber(0));
+    const auto text = Tools::getHtmlText(msg(id), attrs["w"].toNumber(0), attrs["h"].toNumber(0));
     if (!attrs["ha"].isNone())
         text->setHAlign(attrs["ha"].toText());
     if (!attrs["va"].isNone())
@@ -73,8 +72,10 @@ Ref<Node> newText(const String& id, const Value& attrs)
 
 void applySizeAndPlace(Node& node, const Value& attrs)
 {
-    node.setX(firstSet(attrs, "x", "x1").toNumber(0));
-    node.setY(firstSet(attrs, "y", "y1").toNumber(0));
+    if (const Value x = firstSet(attrs, "x", "x1"))
+        node.setX(x.toNumber(0));
+    if (const Value y = firstSet(attrs, "y", "y1"))
+        node.setY(y.toNumber(0));
     const auto spread = [&attrs](const char* key) {
         const int most = attrs[key].toInt();
         return most ? Tools::getRandom(-most, most) : 0;
@@ -115,7 +116,7 @@ FilterLevel levelOf(Node& node, const Value& attrs)
 
 Value EffectManager::getAttrs(const String& _res) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     if (_res.empty() || !game)
         return {};
     Value record = game->isTest ? EffectTest::getTestObject(EffectTest::kEffects, _res) : Value();

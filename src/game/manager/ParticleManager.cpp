@@ -1,6 +1,6 @@
 #include "game/manager/ParticleManager.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/file/Assets.h"
@@ -13,7 +13,7 @@ ParticleManager& ParticleManager::instance()
 
 void ParticleManager::initLoad(const Value& _assets, const std::vector<String>& _checkArr)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     if (!game || !game->assetManager)
         return;
     for (const String& address : Tools::getAssetsArr(_assets, _checkArr))

@@ -1,8 +1,8 @@
 #include "game/manager/SkeletonManager.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/LoaderManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/AssetId.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -44,7 +44,7 @@ void forgetFiles(const String& name)
 
 bool isPinned(const String& name)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     return game && std::count(game->mTextureNoDispose.begin(), game->mTextureNoDispose.end(), name);
 }
 

@@ -1,7 +1,7 @@
 #include "game/manager/SoundManager.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/AssetId.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -14,11 +14,9 @@ namespace {
 constexpr double kMusicVolume = 0.8;
 constexpr double kVoiceKeepsOff = 0.85; // Of its length.
 
-ModelGame* game() { return ModelManager::instance().getModel<ModelGame>(); }
-
 AssetManager* assets()
 {
-    const auto model = game();
+    const auto model = findModel<ModelGame>();
     return model ? model->assetManager.get() : nullptr;
 }
 
@@ -83,8 +81,8 @@ void SoundManager::setMusic(bool value, bool _toPlay)
         startMusic(_musicChannel->positionMs(), _musicChannel->volume());
     else if (_music)
         startMusic(0, kMusicVolume);
-    else if (_toPlay && game())
-        playMusic(game()->getSoundCfg(), kMusicVolume, true);
+    else if (_toPlay && findModel<ModelGame>())
+        playMusic(findModel<ModelGame>()->getSoundCfg(), kMusicVolume, true);
 }
 
 // Music
@@ -93,7 +91,7 @@ void SoundManager::playMusic(const String& name, double vol, bool isReset, bool 
 {
     if ((!isReset && name == _musicName) || (!_isMusic && !isGnore) || !assets())
         return;
-    const String only = game()->getOnlyMusic();
+    const String only = findModel<ModelGame>()->getOnlyMusic();
     const String track = lowerCase(only.empty() ? name : only);
     if (!isReset && track == _musicName)
         return;
@@ -153,8 +151,8 @@ void SoundManager::goon()
 
 double SoundManager::getMainMusicPos() const
 {
-    const bool isOnly = _music && _musicChannel && game() && !_musicName.empty()
-        && _musicName == lowerCase(game()->getOnlyMusic());
+    const bool isOnly = _music && _musicChannel && findModel<ModelGame>() && !_musicName.empty()
+        && _musicName == lowerCase(findModel<ModelGame>()->getOnlyMusic());
     return isOnly ? _musicChannel->positionMs() : 0;
 }
 

@@ -14,7 +14,8 @@ TimeManager& TimeManager::instance()
 
 void TimeManager::registerTick(std::string_view name, Tick tick)
 {
-    m_ticks.try_emplace(String(name), std::move(tick));
+    if (Tick& known = m_ticks[String(name)]; !known)
+        known = std::move(tick);
     if (!m_timer)
         m_timer = Timer::repeating(kPeriodMs, [this] { this->tick(); });
 }
@@ -39,6 +40,9 @@ void TimeManager::tick()
         if (place == m_ticks.end())
             continue; // Taken out by a callback before it.
         const Tick callback = place->second;
-        callback(seconds);
+        if (callback)
+            callback(seconds);
+        else
+            unregister(name); // Its owner has gone.
     }
 }

@@ -1,10 +1,9 @@
 #include "game/manager/ViewManager.h"
 
 #include "game/base/PanelAccess.h"
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/view/control/C_Alert.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -34,7 +33,7 @@ bool isScreen(std::string_view type) { return type == PanelBase::PANEL_ONE || ty
 
 void tellOpened(const PanelBase& panel)
 {
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE,
+    announce(MainEvent::UPDATE_VIEW_OPENCLOSE,
         Value::record({ { "p", Value(const_cast<PanelBase*>(&panel)) }, { "cl", "" } }));
 }
 
@@ -116,7 +115,7 @@ void ViewManager::open(std::string_view cl, const PanelOpening& opening, Mode mo
     if (mode == Mode::Open && cl != kBusy) {
         m_isOpen = true;
         if (getLastPanel() == cl) {
-            DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_CLOSE);
+            announce(MainEvent::UPDATE_BOTTOM_CLOSE);
             return;
         }
     } else if (mode == Mode::Open && checkExisit(cl, PanelBase::PANEL_TOP)) {
@@ -210,7 +209,7 @@ void ViewManager::openTop(PanelBase& panel)
 
 void ViewManager::placeTooltip(PanelBase& panel) const
 {
-    const auto bag = ModelManager::instance().getModel<ModelBag>();
+    const auto bag = findModel<ModelBag>();
     const double w = panel.width(), h = panel.height();
     const double stageWidth = panel._gameModel->stageWidth, stageHeight = panel._gameModel->stageHeight;
     Point place = bag ? bag->descPoint : Point {};
@@ -303,8 +302,7 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
         }
     }
     if (name != kBusy)
-        DispatchManager::instance().dispatch(
-            MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", nullptr }, { "cl", name } }));
+        announce(MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", nullptr }, { "cl", name } }));
     if (type != PanelBase::PANEL_THREE)
         fun();
 }
@@ -386,8 +384,8 @@ void ViewManager::closeAllPanel(bool b)
     m_returns.clear();
     if (m_uiLayer)
         m_uiLayer->empty();
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE);
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_INITHOME);
+    announce(MainEvent::UPDATE_VIEW_OPENCLOSE);
+    announce(MainEvent::UPDATE_INITHOME);
 }
 
 void ViewManager::clear()

@@ -1,8 +1,7 @@
 #include "game/pf/EX_LOCAL.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Application.h"
 #include "platform/native/Alert.h"
@@ -34,7 +33,7 @@ void EX_LOCAL::login(Callback<void()> fun)
 
 Value EX_LOCAL::getConfig(const String&)
 {
-    const ModelGame* const game = ModelManager::instance().getModel<ModelGame>();
+    const ModelGame* const game = findModel<ModelGame>();
     return Value::record({ { "pf", "local" }, { "language", game ? game->language : String() } });
 }
 
@@ -56,7 +55,7 @@ void EX_LOCAL::enterExitDialog(const Value& texts)
         { { texts["noStr"].toText(), {} }, { texts["okStr"].toText(), { this, &EX_LOCAL::enterExit } } });
 }
 
-void EX_LOCAL::exitGame() { DispatchManager::instance().dispatch(MainEvent::EXIT_GAME); }
+void EX_LOCAL::exitGame() { announce(MainEvent::EXIT_GAME); }
 
 void EX_LOCAL::callChangeId(Callback<void()> fun) { fun(); }
 

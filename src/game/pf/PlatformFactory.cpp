@@ -1,6 +1,6 @@
 #include "game/pf/PlatformFactory.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/value/ClassRegistry.h"
 
@@ -55,7 +55,7 @@ PlatformFactory& PlatformFactory::instance()
 
 Value PlatformFactory::getConfig()
 {
-    const ModelGame* const game = ModelManager::instance().getModel<ModelGame>();
+    const ModelGame* const game = findModel<ModelGame>();
     if (!m_extension && game) {
         m_extension = makeAdapter(game->pf);
         if (m_extension)

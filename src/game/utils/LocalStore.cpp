@@ -1,7 +1,7 @@
 #include "game/utils/LocalStore.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "platform/store/Store.h"
 #include "platform/value/Amf3.h"
 
@@ -14,7 +14,7 @@ String fullKey(std::string_view key, bool isAddUidAndZone, bool isGlobal)
     String result = isGlobal ? String() : LocalStore::serverPrefix;
     if (!isAddUidAndZone)
         return result.append(key);
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const auto user = findModel<ModelUser>();
     result += user ? user->uid : String();
     result.append("|").append(key).append("|");
     return result += user ? user->zone : String();

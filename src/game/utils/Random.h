@@ -14,8 +14,13 @@ public:
 
     static inline int32_t seed = 82684;
     static inline int32_t seed2 = 82684;
+    static inline int32_t seedNum = 0; // Draws of the first stream since a battle seeded it.
 
-    static int32_t getRandom(int32_t mod = 1000) { return draw(seed, mod); }
+    static int32_t getRandom(int32_t mod = 1000)
+    {
+        ++seedNum;
+        return draw(seed, mod);
+    }
     static int32_t getRandom2(int32_t mod = 1000) { return draw(seed2, mod); }
 
 private:

@@ -1,6 +1,6 @@
 #include "game/utils/TestOverrides.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -24,7 +24,7 @@ void TestOverrides::set(int mode, int slot, const Value& entry) { entries.at(mod
 
 Value TestOverrides::find(int mode, const Value& key)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     if (!game || !game->isTest || !key || mode < 0 || mode >= kModes)
         return {};
     for (int slot = 0; slot < shownSlots(mode); ++slot) {

@@ -1,8 +1,8 @@
 #include "game/utils/Tools.h"
 
 #include "game/base/ItemBase.h"
+#include "game/base/Shorthand.h"
 #include "game/data/WarriorData.h"
-#include "game/manager/ModelManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_HtmlText.h"
@@ -33,7 +33,7 @@ constexpr double kTagScale = 0.7;
 
 AssetManager* assets()
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     return game ? game->assetManager.get() : nullptr;
 }
 
@@ -48,7 +48,7 @@ Ref<Texture> builtInTexture(const String& source)
     if (AssetManager* const store = assets()) {
         store->addTexture(source, texture);
         if (source.find(kStaysLoaded) == String::npos) {
-            auto& names = ModelManager::instance().getModel<ModelGame>()->bitmaps;
+            auto& names = gameModel().bitmaps;
             names.insert(names.begin(), source);
         }
     }
@@ -78,7 +78,7 @@ double roundUpHalves(double number) { return std::floor(number + 0.5); }
 Ref<Texture> Tools::getTexture(const String& source)
 {
     if (AssetManager* const store = assets()) {
-        ModelManager::instance().getModel<ModelGame>()->checkBitmapIndex(source);
+        gameModel().checkBitmapIndex(source);
         for (const String& name : { source, source + String(kFirstFrame) })
             if (store->hasTexture(name))
                 return store->texture(name);
@@ -317,7 +317,7 @@ void Tools::clearDisplayObject(Node* value)
         value->dispose();
     }
     value->perform(NodeAction::Clear);
-    removeTweensOf(*value); // An endless one would keep it forever.
+    value->dispose();
 }
 
 void Tools::clearChildren(Container* displayObject)

@@ -1,6 +1,6 @@
 #include "game/utils/Tools.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
 
@@ -38,7 +38,7 @@ String counted(int64_t number, int unitText)
 
 double serverTime()
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     return game ? game->serverTime : 0;
 }
 
@@ -58,7 +58,7 @@ String Tools::formatTime(double value, bool style, bool isSecond, bool ceilDay)
     if (style) {
         const int64_t hours = duration.days * 24 + duration.hours;
         return (hours > 0 ? twoDigits(hours) + ":" : String()) + twoDigits(duration.minutes)
-            + (isSecond ? ":" + twoDigits(duration.seconds) : String());
+            + (isSecond && duration.seconds >= 0 ? ":" + twoDigits(duration.seconds) : String());
     }
     return (duration.days > 0 ? counted(duration.days, kDay) : String())
         + (duration.hours > 0 ? counted(duration.hours, kHour) : String())

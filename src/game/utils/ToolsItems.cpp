@@ -1,10 +1,10 @@
 #include "game/utils/Tools.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -123,7 +123,7 @@ String Tools::formatWarriorId(const String& id)
 {
     if (id != "user")
         return id;
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const auto user = findModel<ModelUser>();
     return user && !user->leader.empty() ? user->leader : kFirstLeader;
 }
 
@@ -157,7 +157,7 @@ Ref<Node> Tools::getIcon(
 
 Ref<Image> Tools::getVipIcon(int n)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     if (n != 0 && (!game || game->cfg_Vip[n].isNone()))
         return nullptr;
     return getImage("ui_bg_viplv" + fillString(n, 4));

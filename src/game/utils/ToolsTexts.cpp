@@ -1,7 +1,7 @@
 #include "game/utils/Tools.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/TestOverrides.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -158,7 +158,7 @@ String Tools::getLanguageStr(const Value& value, std::initializer_list<Value> ar
 
 String Tools::getLanguageStr(const Value& value, const std::vector<Value>& arguments)
 {
-    const Value text = findText(ModelManager::instance().getModel<ModelGame>(), value);
+    const Value text = findText(findModel<ModelGame>(), value);
     if (text.isNone()) {
         const String missing = "文本编号 " + value.toText();
         EffectManager::instance().addBarrage(missing + " 缺失！");
@@ -238,7 +238,7 @@ String Tools::formatColor(const String& value, const Value& colors, int size, in
 
 String Tools::formatLineMax(const String& value, int lineMax)
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     const int limit = std::max(lineMax, 1);
     return game && game->isEnglish ? wrapAtBlanks(value, 2 * limit) : wrapAnywhere(value, limit);
 }

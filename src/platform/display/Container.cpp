@@ -105,10 +105,8 @@ void Container::take(Node& node, Disposal disposal)
         if (child->m_stage)
             child->enterStage(nullptr);
     }
-    if (disposal == Disposal::Dispose && !child->m_parent) {
+    if (disposal == Disposal::Dispose && !child->m_parent)
         child->dispose();
-        removeTweensOf(*child);
-    }
 }
 
 void Container::dispose()

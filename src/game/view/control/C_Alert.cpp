@@ -1,5 +1,6 @@
 #include "game/view/control/C_Alert.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
@@ -73,8 +74,8 @@ void C_Alert::addButtons(const Value& btns)
     for (int i = 0; i < btns.size(); ++i) {
         const Value record = btns[i];
         const String text = record["text"].toText();
-        const auto button = Tools::getButton(
-            text.empty() ? Tools::getLanguageStr(i == 0 ? kConfirm : kCancel) : text, C_Button::NORMAL1);
+        const auto button
+            = Tools::getButton(text.empty() ? msg(i == 0 ? kConfirm : kCancel) : text, C_Button::NORMAL1);
         addChild(button);
         button->setWidth(kButtonWidth);
         button->setPosition((i + 1) * step - kButtonWidth / 2, height() - button->height() - kButtonMargin);

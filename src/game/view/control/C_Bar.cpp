@@ -212,7 +212,7 @@ void C_Bar::offsetText(double x, double y)
         m_text->setPosition(x, y);
 }
 
-void C_Bar::setScale(double scale)
+void C_Bar::setBarScale(double scale)
 {
     if (!m_back)
         return;

@@ -27,7 +27,7 @@ public:
     const Ref<C_HtmlText>& label() const { return m_text; }
     void offset(double x, double y); // Of the fill.
     void offsetText(double x, double y);
-    void setScale(double scale); // Of background and fill, not of the label.
+    void setBarScale(double scale); // Of background and fill, not of the label.
 
     void init() override;
     void clear() override;

@@ -343,8 +343,7 @@ void C_Button::clearClickRect()
 void C_Button::this_OnTouch(Event& event)
 {
     const Ref<Touch> touch = static_cast<TouchEvent&>(event).touch(*this);
-    const double now = Clock::sinceStart();
-    if (!touch || (m_triggeredMs && now - *m_triggeredMs < kGuardMs))
+    if (!touch || isGuarded())
         return;
     if (touch->phase == TouchPhase::Began) {
         m_isDown = true;
@@ -360,9 +359,17 @@ void C_Button::this_OnTouch(Event& event)
         return;
     m_isDown = false;
     setHover(false);
-    if (isLost)
+    if (!isLost)
+        trigger(touch->global);
+}
+
+bool C_Button::isGuarded() const { return m_triggeredMs && Clock::sinceStart() - *m_triggeredMs < kGuardMs; }
+
+void C_Button::trigger(Point global)
+{
+    if (isGuarded())
         return;
-    m_triggeredMs = now;
-    raise("triggered", Value::record({ { "x", touch->global.x }, { "y", touch->global.y } }));
+    m_triggeredMs = Clock::sinceStart();
+    raise("triggered", Value::record({ { "x", global.x }, { "y", global.y } }));
     SoundManager::instance().playSound("btn1");
 }

@@ -67,6 +67,7 @@ public:
     void addClickRect(double w, double h); // A larger area that takes touches, around the button's middle.
     void clearClickRect();
     void this_OnTouch(Event& event);
+    void trigger(Point global); // As a tap does.
 
     void init() override;
     void clear() override;
@@ -82,6 +83,7 @@ private:
     void makeLabel();
     Node& pressedSkin(); // Made at first use; for most buttons the skin itself.
     void sizeChanged();
+    bool isGuarded() const;
 
     String m_text, m_source;
     bool m_overShow;

@@ -56,5 +56,5 @@ void C_CheckBox::onLabel(Event& event)
 {
     const auto touch = static_cast<TouchEvent&>(event).touch(*m_label, TouchPhase::Ended);
     if (touch && !touch->isBrokenOff)
-        onBox(event);
+        m_box->trigger(touch->global);
 }

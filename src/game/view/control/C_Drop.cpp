@@ -14,11 +14,6 @@ constexpr double kBounce = -0.4, kSlide = 0.8; // What a bounce leaves of the sp
 constexpr double kWaitSeconds = 3, kFlySeconds = 1;
 constexpr double kFadeFrom = 0.7; // Of the flight.
 
-double numberOf(const Value& value, double fallback)
-{
-    return value.isNone() ? fallback : value.toNumber(fallback);
-}
-
 }
 
 C_Drop::C_Drop(const Value& attrs)
@@ -26,14 +21,14 @@ C_Drop::C_Drop(const Value& attrs)
     if (!attrs.isRecord())
         return;
     setTouchable(false);
-    setPosition(numberOf(attrs["x1"], 0), numberOf(attrs["y1"], 0));
+    setPosition(attrs["x1"].toNumber(0), attrs["y1"].toNumber(0));
     speedX = attrs["sx"].isNone() ? (2 * randomUnit() - 1) * kSideways : attrs["sx"].toNumber(0);
-    speedY = numberOf(attrs["sy"], kJump);
-    accY = numberOf(attrs["ay"], kGravity);
+    speedY = attrs["sy"].toNumber(kJump);
+    accY = attrs["ay"].toNumber(kGravity);
     maxY = attrs["maxy"] ? attrs["maxy"].toNumber(0) : y() + kFloorBelow;
-    aimX = numberOf(attrs["x2"], 0);
-    aimY = numberOf(attrs["y2"], 0);
-    aimDelay = numberOf(attrs["d"], kWaitSeconds);
+    aimX = attrs["x2"].toNumber(0);
+    aimY = attrs["y2"].toNumber(0);
+    aimDelay = attrs["d"].toNumber(kWaitSeconds);
     aimTime = attrs["t"] ? attrs["t"].toNumber(kFlySeconds) : kFlySeconds;
     aimFun = attrs["fun"];
 

@@ -1,5 +1,6 @@
 #include "game/view/control/C_HeadSayPop.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
@@ -62,7 +63,7 @@ void C_HeadSayPop::say(std::string_view list, bool isNow)
     const int count = std::min(lines.size(), kLines);
     if (!lines.isList() || count == 0)
         return;
-    const String line = Tools::getLanguageStr(lines[static_cast<int>(randomUnit() * count)]);
+    const String line = msg(lines[static_cast<int>(randomUnit() * count)]);
     show(Tools::formatColor(line, Value::list({ kTextColor }), kTextSize, kLetters), isNow);
 }
 

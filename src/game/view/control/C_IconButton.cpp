@@ -16,12 +16,14 @@ C_IconButton::C_IconButton(const String& iconStr, const String& text, const Stri
     : C_Button(text, source, overShow)
     , m_gap(gap)
     , m_iconGap(icongap ? icongap : kUsualIconGap)
+    , m_iconStr(iconStr)
     , m_icon(Tools::getImage(iconStr))
 {
 }
 
 void C_IconButton::setIcon(const String& name)
 {
+    m_iconStr = name;
     if (!m_icon)
         return;
     m_icon->setTexture(Tools::getTexture(name));
@@ -31,6 +33,8 @@ void C_IconButton::setIcon(const String& name)
 void C_IconButton::init()
 {
     C_Button::init();
+    if (!m_icon) // Built anew for another skin.
+        m_icon = Tools::getImage(m_iconStr);
     addChild(m_icon);
     resize();
 }

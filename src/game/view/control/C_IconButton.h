@@ -21,5 +21,6 @@ public:
 
 private:
     const double m_gap, m_iconGap;
+    String m_iconStr;
     Ref<Image> m_icon;
 };

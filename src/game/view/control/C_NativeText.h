@@ -3,7 +3,7 @@
 #include "platform/native/TextInput.h"
 
 // A field to type in above the display tree, placed in the tree's units. It is made, put on the native layer
-// and taken off once. Its text events are those of TextInput. Names are given.
+// and taken off once. Its text events are those of TextInput.
 class C_NativeText final : public TextInput {
 public:
     C_NativeText(double width, double height, int fontSize, double x, double y, uint32_t color = 0x000000,

@@ -1,8 +1,7 @@
 #include "game/view/control/C_NativeWebView.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -37,11 +36,7 @@ Rect inPixels(const Rect& rect)
     return { rect.x * scale + view.x, rect.y * scale + view.y, rect.width * scale, rect.height * scale };
 }
 
-void showFailure()
-{
-    ViewManager::instance().showAlert(
-        "", Tools::getLanguageStr(kFailedText), Value::list({ Value::record() }));
-}
+void showFailure() { showNotice(msg(kFailedText)); }
 
 }
 
@@ -104,11 +99,11 @@ void C_NativeWebView::onLocation(Event&) { m_locationChange(); }
 // The page is of no use any more, and one that takes payments has no other way out.
 void C_NativeWebView::onFailed(Event&)
 {
-    if (const auto game = ModelManager::instance().getModel<ModelGame>())
+    if (const auto game = findModel<ModelGame>())
         game->deleteWait(kWait);
     if (ViewManager::instance().exisit(kPages))
         ViewManager::instance().closePanel(kPages, [] {
-            DispatchManager::instance().dispatch(MainEvent::SHOW_WEB_CLOSE); // The login screen waits for it.
+            announce(MainEvent::SHOW_WEB_CLOSE); // The login screen waits for it.
             showFailure();
         });
     else if (ViewManager::instance().exisit(kPayment))

@@ -1,7 +1,7 @@
 #include "game/view/control/ItemAvatar.h"
 
+#include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -20,8 +20,7 @@ constexpr uint32_t kSpeechColor = 0x030205;
 constexpr int kSpeechSize = 20, kSpeechLine = 8, kSpeechSeconds = 2;
 constexpr int kWhenFound = 1, kWhenEscaped = 2; // What a thief says.
 
-ModelGame& game() { return *ModelManager::instance().getModel<ModelGame>(); }
-Value thief(std::string_view key) { return game().cfg_SystemSimple["thief"][key]; }
+Value thief(std::string_view key) { return systemConstant("thief")[key]; }
 
 }
 
@@ -113,7 +112,7 @@ void ItemAvatar::collapse()
     play("tired");
     clearName();
     isDead = true;
-    game().sneakPower = 0;
+    gameModel().sneakPower = 0;
 }
 
 bool ItemAvatar::checkArrival()
@@ -140,7 +139,7 @@ bool ItemAvatar::checkArrival()
 
 void ItemAvatar::checkEdges()
 {
-    const double w = game().sceneWidth, h = game().sceneHeight;
+    const double w = gameModel().sceneWidth, h = gameModel().sceneHeight;
     std::optional<double> newX, newY;
     if (m_type == SNEAK) {
         const double bottom = h - kBottomMargin;
@@ -182,7 +181,7 @@ double ItemAvatar::getScale(double y) const
     const double height = parent() ? parent()->height() : 0;
     if (height <= 0)
         return 1;
-    const Value scale = game().cfg_SystemSimple["main_scene"]["scale"];
+    const Value scale = systemConstant("main_scene")["scale"];
     const double top = scale[0].toNumber(1), bottom = scale[1].toNumber(1);
     return y / height * (bottom - top) + top;
 }
@@ -223,7 +222,8 @@ void ItemAvatar::injuredAndRun(const ItemAvatar& finder)
     const auto run = [this, direction] {
         play("run");
         const double reach = thief("run_range")[0].toNumber(0);
-        seek({ x() - reach * direction, direction == 1 ? game().sceneHeight - kBottomMargin : kTopPlace });
+        seek({ x() - reach * direction,
+            direction == 1 ? gameModel().sceneHeight - kBottomMargin : kTopPlace });
     };
     delayedCall(kWinceSeconds, { this, run }, { .owner = this });
 }
@@ -234,8 +234,7 @@ void ItemAvatar::showSneakPop(int kind)
     if (texts.isEmpty())
         return;
     const Value text = texts[Tools::getRandom(0, texts.size() - 1)];
-    showPop(Tools::formatColor(
-                Tools::getLanguageStr(text), Value::list({ kSpeechColor }), kSpeechSize, kSpeechLine),
+    showPop(Tools::formatColor(msg(text), Value::list({ kSpeechColor }), kSpeechSize, kSpeechLine),
         kSpeechSeconds);
 }
 

@@ -1,7 +1,6 @@
 #include "game/view/control/ItemCell.h"
 
-#include "game/manager/ModelManager.h"
-#include "game/manager/ViewManager.h"
+#include "game/base/Shorthand.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Touch.h"
 
@@ -17,6 +16,18 @@ void ItemCell::clear()
     ItemBase::clear();
 }
 
+void ItemCell::notePress(const Touch& touch)
+{
+    if (touch.phase == TouchPhase::Began)
+        m_pressedAt = touch.global;
+}
+
+bool ItemCell::isTap(const Touch& touch) const
+{
+    return std::abs(touch.global.x - m_pressedAt.x) <= kTapReach
+        && std::abs(touch.global.y - m_pressedAt.y) <= kTapReach;
+}
+
 bool ItemCell::isInside(const Touch& touch) const
 {
     return Rect { 0, 0, kSize, m_boxHeight }.contains(touch.position(*this));
@@ -30,16 +41,16 @@ void ItemCell::describe(const Touch& touch)
     }
     if (touch.phase != TouchPhase::Began)
         return;
-    if (const auto bag = ModelManager::instance().getModel<ModelBag>()) {
+    if (const auto bag = findModel<ModelBag>()) {
         bag->description = data();
         bag->descPoint = touch.global;
     }
     m_isDescribed = true;
-    ViewManager::instance().showPanel(kTooltip);
+    showPanel(kTooltip);
 }
 
 void ItemCell::endDescription()
 {
     if (std::exchange(m_isDescribed, false))
-        ViewManager::instance().closePanel(kTooltip);
+        closePanel(kTooltip);
 }

@@ -15,6 +15,8 @@ public:
     void clear() override;
 
 protected:
+    void notePress(const Touch& touch);
+    bool isTap(const Touch& touch) const; // It is still within reach of where it began.
     bool isInside(const Touch& touch) const;
     // Opens the tooltip with the press; leaving the cell or letting go closes it for good.
     void describe(const Touch& touch);
@@ -23,5 +25,6 @@ protected:
     double m_boxHeight = kSize;
 
 private:
+    Point m_pressedAt;
     bool m_isDescribed = false;
 };

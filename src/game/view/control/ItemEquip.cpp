@@ -1,12 +1,10 @@
 #include "game/view/control/ItemEquip.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/panel/bag/ModelBag.h"
@@ -27,8 +25,6 @@ constexpr double kDressSeconds = 1, kDressLightY = 45;
 
 const char* const kSlot = "role";
 const char* const kCheckIn = "show_sign_description";
-
-template <class Model> Model* model() { return ModelManager::instance().getModel<Model>(); }
 
 Ref<Texture> pictureOf(const EquipData* item)
 {
@@ -123,9 +119,11 @@ void ItemEquip::onTouch(Event& event)
         endDescription();
         return;
     }
+    notePress(*touch);
     if (tag() == "show_description")
         describe(*touch);
-    else if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isInside(*touch))
+    else if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isInside(*touch)
+        && (tag() != kCheckIn || isTap(*touch)))
         tapped();
 }
 
@@ -135,25 +133,24 @@ void ItemEquip::tapped()
     const String action = tag();
     const Ref<EquipData> record(item());
     if (action == kCheckIn) {
-        model<ModelSign>()->current_giftData = Value::record({ { "id", id() },
+        model<ModelSign>().current_giftData = Value::record({ { "id", id() },
             { "count", record ? record->count : data()["count"].toInt() }, { "issign", false } });
-        ViewManager::instance().showPanel("PanelSignData");
+        showPanel("PanelSignData");
     } else if (!record) {
         return;
     } else if (action == "bag") {
-        model<ModelBag>()->type = 0;
-        model<ModelBag>()->select = record;
+        model<ModelBag>().type = 0;
+        model<ModelBag>().select = record;
         setSelect(true);
-        DispatchManager::instance().dispatch(
-            MainEvent::BAG_SHOW_BAGINFO, Value::record({ { "item", this } }));
+        announce(MainEvent::BAG_SHOW_BAGINFO, Value::record({ { "item", this } }));
     } else if (action == kSlot) {
-        model<ModelBag>()->type = 1;
-        model<ModelBag>()->select = record;
+        model<ModelBag>().type = 1;
+        model<ModelBag>().select = record;
         record->tag = {}; // Until the pop-up closes.
-        model<ModelRole>()->clickIndex = index();
-        ViewManager::instance().showPanel("PanelEquipInfo");
+        model<ModelRole>().clickIndex = index();
+        showPanel("PanelEquipInfo");
     } else if (action == "detail") {
-        DispatchManager::instance().dispatch(
+        announce(
             MainEvent::EQUIP_DETAIL_SHOW, Value::record({ { "fragmentId", record->id }, { "type", 1 } }));
     }
 }

@@ -1,9 +1,8 @@
 #include "game/view/control/ItemHead.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/AssetId.h"
 #include "game/utils/Tools.h"
@@ -24,7 +23,7 @@ Ref<Texture> picture(const String& name, const char* other = "")
 String headOf(const Value& data)
 {
     const String id = data["id"].toText();
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const auto user = findModel<ModelUser>();
     return id.empty() || !user ? data[ItemHead::DATA_RES].toText() : user->getHeadRes(id);
 }
 
@@ -95,7 +94,7 @@ void ItemHead::onTouch(Event& event)
         return;
     SoundManager::instance().clickSound();
     if (data()["tag"] == "show_teaminfo")
-        DispatchManager::instance().dispatch(MainEvent::SHOW_TEAMINFO,
+        announce(MainEvent::SHOW_TEAMINFO,
             Value::record({ { "type", "team_type_pvp" }, { "name", data()["name"] },
                 { "team", data()["team"] }, { "power", data()["power"] }, { "uid", data()["uid"] } }));
 }

@@ -1,13 +1,11 @@
 #include "game/view/control/ItemIcon.h"
 
 #include "game/base/PanelBase.h"
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Star.h"
@@ -46,8 +44,10 @@ constexpr double kHeightWithName = 100, kNameY = 120;
 
 String numbered(const char* prefix, int number) { return prefix + Tools::fillString(number, 4); }
 
-ModelPVE& battle() { return *ModelManager::instance().getModel<ModelPVE>(); }
-bool isGuardTeams() { return battle().type == ModelPVE::GRAVEORE && battle().signType == 0; }
+bool isGuardTeams()
+{
+    return model<ModelPVE>().type == ModelPVE::GRAVEORE && model<ModelPVE>().signType == 0;
+}
 
 bool isFormation(const Node* node)
 {
@@ -124,9 +124,9 @@ void ItemIcon::initPortrait()
     addJob(0, 0);
     m_job->setPosition(kSize - m_job->width() / 3, m_job->height() / 2);
 
-    if (record->hell == 1 && battle().type == ModelPVE::HELL)
+    if (record->hell == 1 && model<ModelPVE>().type == ModelPVE::HELL)
         showVrask(0, 0, true);
-    if (battle().type == ModelPVE::GRAVEORE && isFormationRow()) {
+    if (model<ModelPVE>().type == ModelPVE::GRAVEORE && isFormationRow()) {
         if (isGuardTeams())
             record->hp = kPerMille;
         else
@@ -168,13 +168,10 @@ void ItemIcon::onTouch(Event& event)
     const auto touch = static_cast<TouchEvent&>(event).touch(*this);
     if (!touch || touch->phase == TouchPhase::Hover || !parent())
         return;
-    if (touch->phase == TouchPhase::Began)
-        m_pressedAt = touch->global;
+    notePress(*touch);
     if (tag() == "show_description")
         describe(*touch);
-    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && hero()
-        && std::abs(touch->global.x - m_pressedAt.x) <= kTapReach
-        && std::abs(touch->global.y - m_pressedAt.y) <= kTapReach)
+    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && hero() && isTap(*touch))
         tapped();
 }
 
@@ -183,23 +180,23 @@ void ItemIcon::tapped()
     const String place = tag();
     const AvatarData& record = *hero();
     if (place == "show_sign_description") {
-        ModelManager::instance().getModel<ModelSign>()->current_giftData
+        model<ModelSign>().current_giftData
             = Value::record({ { "id", record.id }, { "count", 1 }, { "issign", false } });
-        ViewManager::instance().showPanel("PanelSignData");
+        showPanel("PanelSignData");
         return;
     }
     if (place != kInTeam && place != kOutOfTeam)
         return;
-    const int mode = battle().type;
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const int mode = model<ModelPVE>().type;
+    const auto user = findModel<ModelUser>();
     if ((mode == ModelPVE::NORMAL || mode == ModelPVE::ADVANCED) && record.id == user->leader) {
-        showToast(Tools::getLanguageStr(kLeaderStays, { user->name }));
+        showToast(msg(kLeaderStays, { user->name }));
         return;
     }
     if (place == kInTeam) {
         moveHero(MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, index());
     } else if ((mode == ModelPVE::HELL || mode == ModelPVE::GRAVEORE) && record.hp <= 0) {
-        showToast(Tools::getLanguageStr(kHasFallen));
+        showToast(msg(kHasFallen));
     } else if (record.select == 1) {
         moveHero(MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, -1);
     } else {
@@ -212,7 +209,7 @@ void ItemIcon::moveHero(std::string_view event, std::optional<int> seat) const
     const Value move = Value::record({ { "data", data() }, { "x", x() }, { "y", y() } });
     if (seat)
         move.set("index", *seat);
-    DispatchManager::instance().dispatch(event, move);
+    announce(event, move);
 }
 
 // Stars and level

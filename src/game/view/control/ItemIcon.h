@@ -62,5 +62,4 @@ private:
     Ref<C_Bar> m_hpBar, m_mpBar;
     Ref<ItemAvatar> m_figure;
     bool m_isHighlighted = false;
-    Point m_pressedAt;
 };

@@ -1,7 +1,7 @@
 #include "game/view/control/PanelReward.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
@@ -56,12 +56,11 @@ void PanelReward::init()
     glow->setX(kWidth / 2); // It shines around its own zero.
 
     const String& given = _gameModel->title;
-    const auto title
-        = Tools::getTextField(given.empty() ? Tools::getLanguageStr(kTitle) : given, -1, -1, 25, true);
+    const auto title = Tools::getTextField(given.empty() ? msg(kTitle) : given, -1, -1, 25, true);
     title->setPosition(kWidth / 2, kTitleY);
     addChild(title);
 
-    const auto button = Tools::getButton(Tools::getLanguageStr(kConfirm), C_Button::NORMAL1);
+    const auto button = Tools::getButton(msg(kConfirm), C_Button::NORMAL1);
     addChild(button);
     button->setFontSize(kButtonSize);
     button->setWidth(kButtonWidth);
@@ -111,8 +110,8 @@ void PanelReward::confirm()
 {
     const Ref<Node> self(this);
     ViewManager::instance().closePanel(className());
-    DispatchManager::instance().dispatch(MainEvent::CLOSE_REWARD, Value::record());
-    DispatchManager::instance().dispatch(MainEvent::ROLE_UPDAELIST);
+    announce(MainEvent::CLOSE_REWARD, Value::record());
+    announce(MainEvent::ROLE_UPDAELIST);
     _gameModel->clearWait();
     if (_guideModel && _guideModel->guide && isGuideStep(*_guideModel->guide))
         _guideModel->nextGuide();

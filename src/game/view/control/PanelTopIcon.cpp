@@ -1,13 +1,12 @@
 #include "game/view/control/PanelTopIcon.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/TimeManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
@@ -37,8 +36,6 @@ const char* const kWagerItem = "I4201";
 constexpr std::string_view kTooltip = "PanelDescription";
 
 int barsMade = 0;
-
-ModelUser& user() { return *ModelManager::instance().getModel<ModelUser>(); }
 
 }
 
@@ -116,7 +113,8 @@ void PanelTopIcon::build(Kind kind, double x)
     if (kind != Wager) {
         box.add = Tools::getButton("", "ui_bg_add");
         box.add->setPosition(kAddX, kAddY);
-        box.add->setVisible(kind == Energy || user().getUnlock(kind == Gold ? kGoldExchange : kRecharge));
+        box.add->setVisible(
+            kind == Energy || userModel().getUnlock(kind == Gold ? kGoldExchange : kRecharge));
         box.add->on("triggered", { this, [this, kind](Event&) { open(kind); } });
         box.node->addChild(box.add);
     }
@@ -124,9 +122,9 @@ void PanelTopIcon::build(Kind kind, double x)
 
     switch (kind) {
     case Gold:
-        return box.text->setText(std::to_string(user().gold));
+        return box.text->setText(std::to_string(userModel().gold));
     case Coin:
-        return box.text->setText(std::to_string(user().coin));
+        return box.text->setText(std::to_string(userModel().coin));
     case Energy:
         return updateEn();
     case Wager:
@@ -161,27 +159,26 @@ void PanelTopIcon::showAmount(Kind kind, int amount)
     box.text->setText(text);
 }
 
-void PanelTopIcon::updateGold() { showAmount(Gold, user().gold); }
-void PanelTopIcon::updateCoin() { showAmount(Coin, user().coin); }
+void PanelTopIcon::updateGold() { showAmount(Gold, userModel().gold); }
+void PanelTopIcon::updateCoin() { showAmount(Coin, userModel().coin); }
 
 void PanelTopIcon::updateEn()
 {
     if (!m_boxes[Energy].text)
         return;
-    const int energy = user().getEnergy(), usual = user().getEnergyMax();
-    const Value config = ModelManager::instance().getModel<ModelGame>()->cfg_SystemSimple["energy_config"];
+    const int energy = userModel().getEnergy(), usual = userModel().getEnergyMax();
+    const Value config = systemConstant("energy_config");
     const bool isFull = energy >= config[kExtraEnergyCap].toNumber(0);
-    const Value shown
-        = isFull ? Value(std::to_string(energy) + Tools::getLanguageStr(kEnergyFullText)) : Value(energy);
+    const Value shown = isFull ? Value(std::to_string(energy) + msg(kEnergyFullText)) : Value(energy);
     const Value colors = energy <= usual ? Value::list({ 0xFFFFFF, 0xFFFFFF }) : Value(Config::COLOR_ENERGY);
-    m_boxes[Energy].text->setText(Tools::formatColor(
-        Tools::getLanguageStr(kEnergyText, { shown, usual }), colors, kEnergySize, kEnergyLineMax));
+    m_boxes[Energy].text->setText(
+        Tools::formatColor(msg(kEnergyText, { shown, usual }), colors, kEnergySize, kEnergyLineMax));
 }
 
 void PanelTopIcon::updateWager()
 {
     if (m_boxes[Wager].text)
-        m_boxes[Wager].text->setText(std::to_string(user().getItemCountById(kWagerItem)));
+        m_boxes[Wager].text->setText(std::to_string(userModel().getItemCountById(kWagerItem)));
 }
 
 void PanelTopIcon::UPDATE_HEAD(const Value&)
@@ -195,7 +192,7 @@ void PanelTopIcon::UPDATE_HEAD(const Value&)
 void PanelTopIcon::UPDATE_LVUP(const Value&)
 {
     if (m_boxes[Gold].add)
-        m_boxes[Gold].add->setVisible(user().getUnlock(kGoldExchange));
+        m_boxes[Gold].add->setVisible(userModel().getUnlock(kGoldExchange));
 }
 
 void PanelTopIcon::tick(int) { updateEn(); }
@@ -204,15 +201,15 @@ void PanelTopIcon::tick(int) { updateEn(); }
 
 void PanelTopIcon::open(Kind kind)
 {
-    const auto relics = ModelManager::instance().getModel<ModelHorcrux>();
+    const auto relics = findModel<ModelHorcrux>();
     if (relics && relics->isEffecting)
         return;
     if (kind == Energy)
-        DispatchManager::instance().dispatch(MainEvent::BREAK_ENERGY);
-    else if (kind == Gold && user().getUnlock(kGoldExchange))
-        DispatchManager::instance().dispatch(MainEvent::BREAK_GOLD);
-    else if (kind == Coin && user().getUnlock(kRecharge))
-        DispatchManager::instance().dispatch(MainEvent::BREAK_PAY);
+        announce(MainEvent::BREAK_ENERGY);
+    else if (kind == Gold && userModel().getUnlock(kGoldExchange))
+        announce(MainEvent::BREAK_GOLD);
+    else if (kind == Coin && userModel().getUnlock(kRecharge))
+        announce(MainEvent::BREAK_PAY);
 }
 
 bool PanelTopIcon::isOver(const Touch& touch) const
@@ -230,16 +227,16 @@ void PanelTopIcon::onBoxTouch(Kind kind, Event& event)
 void PanelTopIcon::onEnergyTouch(Event& event)
 {
     const auto touch = static_cast<TouchEvent&>(event).touch(*m_boxes[Energy].node);
-    const auto bag = ModelManager::instance().getModel<ModelBag>();
+    const auto bag = findModel<ModelBag>();
     if (!touch || !bag)
         return;
     if (touch->phase == TouchPhase::Began) {
         bag->description = Value::record({ { "id", "energy" } });
         bag->descPoint = touch->global;
         m_showsDescription = true;
-        ViewManager::instance().showPanel(kTooltip);
+        showPanel(kTooltip);
     } else if (m_showsDescription && (touch->phase == TouchPhase::Ended || !isOver(*touch))) {
         m_showsDescription = false;
-        ViewManager::instance().closePanel(kTooltip);
+        closePanel(kTooltip);
     }
 }

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr double kGraceSeconds = 0.3;
-
 std::vector<String> numbered(const char* start, int count)
 {
     std::vector<String> names;
@@ -58,7 +56,7 @@ ParticleSprite::ParticleSprite(const Value& attrs)
     if (attrs["ey"])
         setEmitterY(attrs["ey"].toNumber(0));
     if (attrs["sc"])
-        setScale(attrs["sc"].toNumber(1));
+        setSpread(attrs["sc"].toNumber(1));
     if (attrs["size"])
         setSize(attrs["size"].toNumber(1));
     if (attrs["ec"])
@@ -88,7 +86,7 @@ void ParticleSprite::setSize(double factor)
     scale(settings.endSize, factor);
 }
 
-void ParticleSprite::setScale(double factor)
+void ParticleSprite::setSpread(double factor)
 {
     setSize(factor);
     settings.emitterX.variance *= factor;
@@ -123,7 +121,7 @@ void ParticleSprite::autoStart() { on("added", this, &ParticleSprite::added); }
 void ParticleSprite::added(Event&)
 {
     off("added", this, &ParticleSprite::added);
-    on("removed", this, &ParticleSprite::leftStage);
+    m_leave.watch();
     start();
     if (attrs["st"]) {
         const double ahead = std::min(attrs["st"].toNumber(0), settings.lifespan.value);
@@ -149,38 +147,19 @@ void ParticleSprite::stop(bool clearParticles)
     Particles::stop(clearParticles ? LiveParticles::Vanish : LiveParticles::LiveOut);
 }
 
-void ParticleSprite::leftStage(Event&) { remove(); }
-
-void ParticleSprite::remove()
-{
-    offAll();
-    if (m_pendingRemoval)
-        m_pendingRemoval->cancel();
-    m_pendingRemoval = delayedCall(kGraceSeconds, { this, [this] { clearTween(); } });
-    on("added", this, &ParticleSprite::restore);
-}
-
-void ParticleSprite::restore(Event&)
-{
-    off("added", this, &ParticleSprite::restore);
-    on("removed", this, &ParticleSprite::leftStage);
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
-}
+void ParticleSprite::remove() { m_leave.begin(); }
 
 void ParticleSprite::clearTween(double fadeTime)
 {
     offAll();
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
+    m_leave.cancel();
     Tween::to(*this, fadeTime, { { "alpha", 0 } }, { .onComplete = { this, &ParticleSprite::clear } });
 }
 
 void ParticleSprite::clear()
 {
     const Ref<Node> self(this);
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
+    m_leave.cancel();
     offAll();
     removeFromParent();
     dispose(); // Leaves the scheduler, and its particles vanish.

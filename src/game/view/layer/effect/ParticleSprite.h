@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/view/layer/effect/StageLeave.h"
 #include "platform/particle/Particles.h"
 
 #include <optional>
@@ -26,7 +27,7 @@ public:
     void setParticle(const Value& overrides);
     void setRate(double factor);
     void setSize(double factor);
-    void setScale(double factor);
+    void setSpread(double factor); // Sizes, distances and speeds.
     void setColor(const Value& color); // 0xRRGGBB, which fades out, or a record {co1, co1v, co2, co2v}.
 
     // For the developers' console.
@@ -40,10 +41,8 @@ public:
 
 private:
     void added(Event& event);
-    void leftStage(Event& event);
-    void restore(Event& event);
 
     Scheduler& m_scheduler;
     std::optional<String> m_lastBlendMode;
-    Ref<Animatable> m_pendingRemoval;
+    StageLeave m_leave { *this, { this, [this] { remove(); } }, { this, [this] { clearTween(); } } };
 };

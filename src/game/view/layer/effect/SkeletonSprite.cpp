@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr double kGraceSeconds = 0.3;
 constexpr int kHold = -2; // Of "loop": the last pose stays.
 constexpr int kHidesSkeletons = 2; // Of the developers' display levels.
 
@@ -172,35 +171,17 @@ void SkeletonSprite::addedToStageHandler()
     if (!isComplete || !stage())
         return;
     off("added", this, &SkeletonSprite::addedEvent);
-    on("removed", this, &SkeletonSprite::removedEvent);
+    m_leave.watch();
     armature->on(Skeleton::kComplete, this, &SkeletonSprite::armatureEvent);
     start();
 }
 
-void SkeletonSprite::removedEvent(Event&) { remove(); }
-
-void SkeletonSprite::remove()
-{
-    offAll();
-    if (m_pendingRemoval)
-        m_pendingRemoval->cancel();
-    m_pendingRemoval = delayedCall(kGraceSeconds, { this, [this] { clearTween(); } });
-    on("added", this, &SkeletonSprite::restore);
-}
-
-void SkeletonSprite::restore(Event&)
-{
-    off("added", this, &SkeletonSprite::restore);
-    on("removed", this, &SkeletonSprite::removedEvent);
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
-}
+void SkeletonSprite::remove() { m_leave.begin(); }
 
 void SkeletonSprite::clearTween(double fadeTime)
 {
     offAll();
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
+    m_leave.cancel();
     fadeTime *= alpha();
     if (fadeTime > 0)
         Tween::to(*this, fadeTime, { { "alpha", 0 } }, { .onComplete = { this, &SkeletonSprite::clear } });
@@ -214,9 +195,7 @@ void SkeletonSprite::clear()
         return;
     const Ref<Node> self(this);
     attrs = {};
-    if (const auto removal = std::exchange(m_pendingRemoval, nullptr))
-        removal->cancel();
-    Tools::removeTweens(this);
+    m_leave.cancel();
     offAll();
     removeArmatureEvent();
     if (const Ref<Skeleton> skeleton = std::exchange(armature, nullptr)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/view/layer/effect/StageLeave.h"
 #include "platform/display/Container.h"
 #include "platform/display/Scheduler.h"
 #include "platform/skeleton/Skeleton.h"
@@ -54,12 +55,10 @@ private:
     void giveBlendBack();
     void armatureEvent(Event& event);
     void addedEvent(Event& event);
-    void removedEvent(Event& event);
-    void restore(Event& event); // It came back in time.
 
     String m_animationName;
     SkeletonClock* m_clock; // The battle's or the global one; both outlive it.
     std::optional<double> m_weight;
     std::optional<String> m_lastBlendMode;
-    Ref<Animatable> m_pendingRemoval;
+    StageLeave m_leave { *this, { this, [this] { remove(); } }, { this, [this] { clearTween(); } } };
 };

@@ -1,11 +1,10 @@
 #include "game/view/layer/game/CommandGame.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/Config.h"
@@ -41,16 +40,6 @@ const bool isConnected = [] {
         = [](Game& root) { CommandManager::instance().regsiter<CommandGame, ServerGame>(root); };
     return true;
 }();
-
-template <class Model> Model* model() { return ModelManager::instance().getModel<Model>(); }
-
-Value closingButton(Callback<void()> pressed)
-{
-    return Value::list({ Value::record({ { "fun", Value::function([pressed](std::span<const Value>) {
-                                              pressed();
-                                              return Value();
-                                          }) } }) });
-}
 
 bool isSameDay(double ms, double otherMs)
 {
@@ -131,13 +120,13 @@ CommandGame::Routes CommandGame::startReplies()
 
 void CommandGame::init()
 {
-    m_game = model<ModelGame>();
-    m_user = model<ModelUser>();
-    m_fight = model<ModelFight>();
-    m_pve = model<ModelPVE>();
-    m_guide = model<ModelGuide>();
-    m_task = model<ModelTask>();
-    m_merchants = model<ModelRandomShop>();
+    m_game = findModel<ModelGame>();
+    m_user = findModel<ModelUser>();
+    m_fight = findModel<ModelFight>();
+    m_pve = findModel<ModelPVE>();
+    m_guide = findModel<ModelGuide>();
+    m_task = findModel<ModelTask>();
+    m_merchants = findModel<ModelRandomShop>();
     for (const auto& [event, handle] : listeners())
         DispatchManager::instance().registerListener(event, this, handle);
 }
@@ -191,20 +180,6 @@ void CommandGame::serverFailed(const String& action, const Value&)
 
 Ref<Game> CommandGame::root() const { return view<Game>(); }
 
-Value CommandGame::constant(std::string_view key) { return model<ModelGame>()->cfg_SystemSimple[key]; }
-
-void CommandGame::raise(std::string_view event, const Value& data)
-{
-    DispatchManager::instance().dispatch(event, data);
-}
-
-void CommandGame::showPanel(std::string_view cl, const Value& args)
-{
-    ViewManager::instance().showPanel(cl, { .args = args });
-}
-
-void CommandGame::toast(int message) { EffectManager::instance().showText(Tools::getLanguageStr(message)); }
-
 void CommandGame::send(ServerGame::Sender sender, const String& action, const Value& data)
 {
     if (const auto sends = server<ServerGame>())
@@ -217,6 +192,24 @@ void CommandGame::later(std::function<void()> task)
         if (const Ref<CommandGame> command = self.lock(); command && command->isLive())
             task();
     });
+}
+
+Callback<void()> CommandGame::wayOn(std::function<void()> task)
+{
+    struct Owed {
+        Weak<CommandGame> command;
+        std::function<void()> task;
+        ~Owed()
+        {
+            if (task && command)
+                command->later(std::move(task));
+        }
+    };
+    const auto owed = std::make_shared<Owed>(Weak(this), std::move(task));
+    return { this, [owed] {
+                if (owed->task)
+                    std::exchange(owed->task, nullptr)();
+            } };
 }
 
 void CommandGame::addDaily(std::string_view quest, int times)
@@ -233,8 +226,7 @@ void CommandGame::getconfig(const Value&)
     const Value channel = PlatformFactory::instance().getConfig();
     if (channel.isNone()) {
         ViewManager::instance().clear();
-        ViewManager::instance().showAlert(
-            "", m_game->strings[kNoChannelText].toText(), closingButton({ this, [this] { getconfig(); } }));
+        showNotice(m_game->strings[kNoChannelText].toText(), { this, [this] { getconfig(); } });
     } else if (m_game->onLine) {
         m_isAskingConfig = true;
         send(&ServerGame::send_Config, "getconfig", channel.copyValues());
@@ -259,9 +251,12 @@ void CommandGame::configFailed()
     if (m_isAskingConfig) // A logout has done so already.
         return;
     const auto& open = ViewManager::instance().alerts();
-    const String why = open.empty() ? Tools::getLanguageStr(kLostText) : String(open.back().content);
-    ViewManager::instance().showAlert(
-        "", why, closingButton({ this, [] { raise(MainEvent::EXIT_GAME); } }), {}, true);
+    const String why = open.empty() ? msg(kLostText) : String(open.back().content);
+    const auto askAgain = wayOn([this] {
+        if (!m_isAskingConfig)
+            announce(MainEvent::EXIT_GAME);
+    });
+    ViewManager::instance().showAlert("", why, Value::list({ alertButton(askAgain) }), {}, true);
 }
 
 void CommandGame::getzone(const Value&)
@@ -290,14 +285,14 @@ void CommandGame::SHOW_WEB(const Value& data)
     if (ViewManager::instance().exisit("PanelWeb"))
         m_game->addWait("web");
     else
-        raise(MainEvent::SHOW_WEB_CLOSE); // Nobody would.
+        announce(MainEvent::SHOW_WEB_CLOSE); // Nobody would.
 }
 
 void CommandGame::SHOW_WEB_CLOSE(const Value&)
 {
     m_game->deleteWait("web");
     if (std::exchange(m_game->isAgree, false) && m_user->getUnlock(kNoticeSwitch)) {
-        raise(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_NOTICE } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_NOTICE } }));
         return;
     }
     const Ref<Game> game = root();
@@ -354,31 +349,31 @@ void CommandGame::loginReceived(const Value& reply)
     if (!m_user->leader.empty()) {
         game->login();
         checkSign();
-        raise(MainEvent::CHECK_GET_MSG);
+        announce(MainEvent::CHECK_GET_MSG);
         return;
     }
     game->clearGame();
-    if (constant("begin_fight_guide").toNumber(0) < 0) {
+    if (systemConstant("begin_fight_guide").toNumber(0) < 0) {
         game->initGuideLayer();
         return;
     }
     showPanel("PanelMoive");
     if (!ViewManager::instance().exisit("PanelMoive"))
-        raise(MainEvent::ENTER_GAME); // Nobody would.
+        announce(MainEvent::ENTER_GAME); // Nobody would.
 }
 
 void CommandGame::ENTER_GAME(const Value&)
 {
-    ViewManager::instance().closePanel("PanelSelectName");
+    closePanel("PanelSelectName");
     root()->login();
-    raise(MainEvent::CHECK_GET_MSG);
+    announce(MainEvent::CHECK_GET_MSG);
 }
 
 // Polls
 
 void CommandGame::CHECK_GET_MSG(const Value&)
 {
-    const double delay = constant("send_mail_delay").toNumber(0) * kMinuteMs;
+    const double delay = systemConstant("send_mail_delay").toNumber(0) * kMinuteMs;
     if (m_game->mailTime >= 0 && m_game->serverTime - m_game->mailTime <= delay)
         return;
     send(&ServerGame::send_Mail, "get_msg");
@@ -389,7 +384,7 @@ void CommandGame::messagesReceived(const Value& reply)
 {
     const Value data = reply["data"];
     m_user->new_Num = data["msg_new_num"].toNumber(0);
-    raise(MainEvent::UPDATE_TAG, Value::record({ { "id", kMailIcon }, { "tag", m_user->new_Num > 0 } }));
+    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", kMailIcon }, { "tag", m_user->new_Num > 0 } }));
 
     const Value reports = data["grave_report"];
     if (reports.isEmpty())
@@ -397,7 +392,7 @@ void CommandGame::messagesReceived(const Value& reply)
     if (const Value seen = LocalStore::getObject(LocalStore::GRAVEORE)["timer"]; !seen.isNone())
         m_user->graveTimeOld = seen.toNumber(0);
     m_user->graveTime = reports[reports.size() - 1]["send_t"].toNumber(0);
-    model<ModelGraveOre>()->checkTag();
+    model<ModelGraveOre>().checkTag();
 }
 
 void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
@@ -415,11 +410,10 @@ void CommandGame::checkSign(const Value&)
     if (!m_game->isCheckSign || !m_guide->checkGuideIsOver() || !root()->_uiLayer || !isSignDue())
         return;
     String panel;
-    if (m_user->getUnlock(kCalendar) && m_user->getUnlock(kCalendarOpens)
-        && model<ModelSign>()->checkAllTag())
+    if (m_user->getUnlock(kCalendar) && m_user->getUnlock(kCalendarOpens) && model<ModelSign>().checkAllTag())
         panel = "PanelSign";
     else if (m_user->getUnlock(kActivities) && m_user->getUnlock(kActivitiesOpen)
-        && !model<ModelActivity>()->checkIsAllOver())
+        && !model<ModelActivity>().checkIsAllOver())
         panel = "PanelActivity";
     else
         return;

@@ -46,12 +46,10 @@ private:
     Ref<Game> root() const;
     // False once the root has gone; the models have gone with it then.
     bool isLive() const { return static_cast<bool>(view()); }
-    static Value constant(std::string_view key); // Of the system constants.
-    static void raise(std::string_view event, const Value& data = {});
-    static void showPanel(std::string_view cl, const Value& args = {});
-    static void toast(int message);
     void send(ServerGame::Sender sender, const String& action, const Value& data = {});
     void later(std::function<void()> task); // After the calls under way, unless the root has gone by then.
+    // For the button of a message box that is the only way on: also runs when another box takes its place.
+    Callback<void()> wayOn(std::function<void()> task);
     void addDaily(std::string_view quest, int times = 1); // Progress of a daily quest, if the player has it.
 
     // Configuration, login, polls: CommandGame.cpp

@@ -1,9 +1,8 @@
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
@@ -30,6 +29,7 @@
 #include "game/view/panel/task/ModelTask.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/skeleton/Skeleton.h"
+#include "shell/ConfigSys.h"
 
 // The city is taken down for a battle and built again after it; the way back through the panels stays
 // meanwhile.
@@ -37,7 +37,6 @@ namespace {
 
 constexpr const char* kNoScreen = "这场战斗现在还打不了，先回去吧。";
 constexpr int kRivalsChangedText = 20629, kDragonText = 30235;
-constexpr std::string_view kShellMusicStops = "event_sound_stop";
 constexpr const char* kPrologue = "moive"; // Skeletons of the intro, which follows the tutorial battle.
 
 constexpr int kLeft = -1, kLeftServerBattle = 0, kResultClosed = 1; // Of {fight: …}.
@@ -74,8 +73,6 @@ const Mode* findMode(int type)
     const auto mode = std::ranges::find(kModes, type, &Mode::type);
     return mode == std::end(kModes) ? nullptr : mode;
 }
-
-template <class Model> Model& model() { return *ModelManager::instance().getModel<Model>(); }
 
 void setIfThere(const Value& record, const char* key, const Value& value)
 {
@@ -167,7 +164,7 @@ void CommandGame::startFight()
     const auto loaded = [this, battle](Ref<Skeleton>) { preload(battle); };
     if (!isTutorial || !SkeletonManager::instance().getArmature(kPrologue, {}, { this, loaded }))
         preload(battle);
-    raise(MainEvent::UPDATE_VIEW_OPENCLOSE, "Fight");
+    announce(MainEvent::UPDATE_VIEW_OPENCLOSE, "Fight");
     if (m_guide->isGuide())
         m_guide->noWait();
 }
@@ -198,14 +195,14 @@ void CommandGame::showFight(const Ref<FightData>& battle)
     game->loadFight(false);
     if (game->_fightLayer)
         return;
-    NativeLayer::instance().root().raise(kShellMusicStops);
+    NativeLayer::instance().root().raise(ConfigSys::EVENT_SOUND_STOP);
     game->_fightLayer = PanelRegistry::instance().create("PanelFight");
     if (game->_fightLayer) {
         game->addChild(game->_fightLayer);
         return;
     }
     EffectManager::instance().showText(kNoScreen);
-    raise(MainEvent::CLOSE_FIGHT,
+    announce(MainEvent::CLOSE_FIGHT,
         Value::record({ { "fight", battle->type < ModelPVE::NORMAL ? kLeft : kLeftServerBattle } }));
 }
 
@@ -257,7 +254,7 @@ void CommandGame::pvpStarted(const Value& reply)
     if (data["pk_ranks"].isList())
         m_pve->pvpList = data["pk_ranks"];
     m_user->current_rank = data["current_rank"].toInt();
-    raise(MainEvent::PVP_UPDATE_LIST);
+    announce(MainEvent::PVP_UPDATE_LIST);
 }
 
 void CommandGame::hellStarted(const Value& reply)
@@ -312,7 +309,7 @@ void CommandGame::closeFight()
     m_fight->isFight = false;
     if (const Ref<PanelBase> battle = std::exchange(game->_fightLayer, nullptr))
         game->removeChild(*battle, Disposal::Dispose);
-    if (m_user->leader.empty() && constant("begin_fight_guide").toNumber(0) < 0) {
+    if (m_user->leader.empty() && systemConstant("begin_fight_guide").toNumber(0) < 0) {
         showPanel("PanelMoive");
         return;
     }
@@ -334,9 +331,11 @@ void CommandGame::closeFight()
             game->addChild(alert.box);
 
     SoundManager::instance().playMusic(m_game->getSoundCfg());
-    raise(MainEvent::UPDATE_BUILD);
+    announce(MainEvent::UPDATE_BUILD);
+    if (m_task->checkEverytaskIsComplete())
+        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "tag_everydaytask" }, { "tag", true } }));
     if (m_task->checkTaskIsComplete())
-        raise(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
+        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
 }
 
 // Without a result: the stage that the player came from shows again, or what lies under the formation screen.
@@ -385,13 +384,7 @@ bool CommandGame::refused(const Value& reply)
     const Value code = reply["data"]["error_code"];
     if (!code)
         return false;
-    const Callback<void()> leave(this, [this] { leaveLostFight(); });
-    const Value function = Value::function([leave](std::span<const Value>) {
-        leave();
-        return Value();
-    });
-    ViewManager::instance().showAlert(
-        "", Tools::getLanguageStr(code), Value::list({ Value::record({ { "fun", function } }) }));
+    showNotice(msg(code), wayOn([this] { leaveLostFight(); }));
     return true;
 }
 
@@ -407,7 +400,7 @@ void CommandGame::takeGains(const Value& delta)
 void CommandGame::settled()
 {
     showResult("PanelFightEnd");
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
     m_fight->isFight = false;
 }
 
@@ -479,7 +472,7 @@ void CommandGame::dragonsJoin(const Value& data)
     String text;
     for (const Value& item : dragons.ids.items()) {
         const String id = item.toText();
-        text += Tools::getLanguageStr(kDragonText, { dragons.getDragonName(id) }) + "\n";
+        text += msg(kDragonText, { dragons.getDragonName(id) }) + "\n";
         m_merchants->showShopAlert(ModelRandomShop::kDragon, text, dragons.getDragonMcName(id).toText());
     }
 }
@@ -540,16 +533,17 @@ void CommandGame::rankUpSettled(const Value& reply)
     if (const Value quest = m_user->task[kQuest]; quest.isList()) {
         quest.set(1, quest[1].toInt() + 1);
         if (m_task->getTaskIsComplete(kQuest))
-            raise(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
+            announce(
+                MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
     }
     ModelRole& heroes = model<ModelRole>();
     heroes.selectOld = heroes.select;
     m_user->setData(data["syn_data"]);
     if (heroes.select)
         heroes.select = m_user->getAvatarById(heroes.select->id);
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
     showResult("PanelRoleRankUp", PanelBase::PANEL_TOP); // The city's layer is empty now.
-    raise(MainEvent::ROLE_UPDAEINFO);
+    announce(MainEvent::ROLE_UPDAEINFO);
     m_fight->isFight = false;
 }
 
@@ -595,5 +589,5 @@ void CommandGame::graveSettled(const Value& reply)
     mines.robSuccess = isRobbed.toBool();
     mines.openPanelFrom = ModelGraveOre::FROM_FIGHT;
     showResult("PanelFightEnd");
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
 }

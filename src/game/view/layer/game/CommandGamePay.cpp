@@ -1,3 +1,4 @@
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
@@ -83,7 +84,7 @@ constexpr Channel kChannels[] {
     { "qzgv", false,
         [](const Order& o) {
             return Value::list({ o.yuan, o.user.zone, o.coinName,
-                Tools::getLanguageStr(kYuanForCoinsText, { o.yuan, o.coinName }), o.coins, o.orderId });
+                msg(kYuanForCoinsText, { o.yuan, o.coinName }), o.coins, o.orderId });
         } },
     { "qznimbra", true,
         [](const Order& o) {
@@ -197,7 +198,7 @@ Value CommandGame::orderOf(const Value& data) const
 {
     const Value price = data["data"]["data"][0];
     const double yuan = price.toNumber(0), coins = yuan * kCoinsPerYuan;
-    const String coinName = Tools::getLanguageStr(kCoinText), pid = data["pid"].toText();
+    const String coinName = msg(kCoinText), pid = data["pid"].toText();
     const Order order { .pid = data["pid"],
         .yuan = numberToInt(yuan),
         .fen = numberToInt(yuan * 100 + 1e-6), // 0.29 yuan are 29 fen.
@@ -302,7 +303,7 @@ void CommandGame::payUpdate(const Value& data)
     for (const Value& gift : data["gifts"].items())
         for (const Value& reward : m_user->getRewards(gift["rewards_dict"], /*isSyn*/ false).items())
             m_game->payReward.push(reward);
-    raise(MainEvent::UPDATE_BUILD);
+    announce(MainEvent::UPDATE_BUILD);
     m_merchants->updateRandomShopState();
 }
 
@@ -320,20 +321,19 @@ void CommandGame::pay_Finish()
         m_game->clearWait();
         payShow();
     };
-    Alert::show(Tools::getLanguageStr(kNoticeTitle), Tools::getLanguageStr(kBoughtText),
-        { { Tools::getLanguageStr(kConfirmText), { this, dismissed } } });
+    Alert::show(msg(kNoticeTitle), msg(kBoughtText), { { msg(kConfirmText), { this, dismissed } } });
 }
 
 void CommandGame::payShow()
 {
     const Value rewards = std::exchange(m_game->payReward, Value::list());
     if (!rewards.isEmpty())
-        raise(MainEvent::SHOW_REWARD,
-            Value::record({ { "data", rewards }, { "title", Tools::getLanguageStr(kRewardTitle) } }));
-    raise(MainEvent::UPDATE_HEAD);
-    raise(MainEvent::PAY_UPDATE);
+        announce(
+            MainEvent::SHOW_REWARD, Value::record({ { "data", rewards }, { "title", msg(kRewardTitle) } }));
+    announce(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::PAY_UPDATE);
     if (std::exchange(m_user->isVipLevelUp, false))
-        raise(MainEvent::UPDATE_VIPLEVELUP);
+        announce(MainEvent::UPDATE_VIPLEVELUP);
 }
 
 // Energy
@@ -341,7 +341,7 @@ void CommandGame::payShow()
 void CommandGame::BREAK_ENERGY(const Value&)
 {
     constexpr int kMost = 3, kMostExtra = 6, kBought = 7;
-    const Value config = constant("energy_config"), prices = constant("energy_price");
+    const Value config = systemConstant("energy_config"), prices = systemConstant("energy_price");
     const int count = m_user->attrs["energy_buy"].toInt();
     if (count >= m_user->getEnergyBuyMax()) {
         toast(kNoMoreTodayText);
@@ -352,14 +352,9 @@ void CommandGame::BREAK_ENERGY(const Value&)
         return;
     }
     const int price = prices[std::min(count, prices.size() - 1)].toInt();
-    const Callback<void()> confirmed(this, [this, price] { confirmEnergy(price); });
-    const Value buy = Value::function([confirmed](std::span<const Value>) {
-        confirmed();
-        return Value();
-    });
-    const String energy = config[kBought].toText() + Tools::getLanguageStr(kEnergyText);
-    ViewManager::instance().showAlert("", Tools::getLanguageStr(kBuyEnergyText, { price, energy, count }),
-        Value::list({ Value::record({ { "fun", buy } }), Value::record() }));
+    const String energy = config[kBought].toText() + msg(kEnergyText);
+    showQuestion(msg(kBuyEnergyText, { price, energy, count }),
+        { .onYes = { this, [this, price] { confirmEnergy(price); } } });
 }
 
 void CommandGame::confirmEnergy(int price)
@@ -372,6 +367,6 @@ void CommandGame::energyBought(const Value& reply)
 {
     m_user->setData(reply["data"]["syn_data"]);
     m_user->attrs.set("energy_buy", reply["data"]["energy_buy"]);
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
     toast(kBoughtText);
 }

@@ -1,8 +1,7 @@
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/ModelManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -20,8 +19,6 @@ namespace {
 constexpr int kGoldExchange = 38; // Function.
 constexpr int kBoughtText = 20140;
 constexpr int kNoShop = -1;
-
-template <class Model> Model& model() { return *ModelManager::instance().getModel<Model>(); }
 
 }
 
@@ -135,7 +132,7 @@ void CommandGame::CHECK_SHOP_ISOPEN(const Value&)
         const std::string_view shop = building == ModelRandomShop::kDog ? ModelRandomShop::SHOP_DOG
                                                                         : ModelRandomShop::SHOP_BUSINESSMEN;
         m_merchants->curOpenshopType = shop;
-        raise(MainEvent::SHOW_SHOP, Value::record({ { "type", shop } }));
+        announce(MainEvent::SHOW_SHOP, Value::record({ { "type", shop } }));
     }
 }
 
@@ -199,24 +196,24 @@ void CommandGame::attemptsBought(const Value& reply)
 {
     const Value data = reply["data"];
     m_user->setData(data["syn_data"]);
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
     m_user->attrs.set("combat_advanced_count", data["combat_advanced_count"]);
     m_user->attrs["combat_info"][reply["params"]["bid"]][ModelPVE::ADVANCED].set(
         "count", data["combat_info_count"]);
-    raise(MainEvent::PVE_COMBAT_ADVANCED_UPDATE);
+    announce(MainEvent::PVE_COMBAT_ADVANCED_UPDATE);
 }
 
 void CommandGame::swept(const Value& reply)
 {
     const Value data = reply["data"], params = reply["params"];
     m_user->setData(data["syn_data"]);
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::UPDATE_HEAD);
     m_pve->sweepReward = data["rewards"];
     m_pve->expReward = data["exp_items"];
     showPanel("PanelSweepReward");
     if (const Value used = data["combat_info_count"]; !used.isNone())
         m_user->attrs["combat_info"][params["bid"]][ModelPVE::ADVANCED].set("count", used);
-    raise(MainEvent::PVE_COMBAT_ADVANCED_UPDATE);
+    announce(MainEvent::PVE_COMBAT_ADVANCED_UPDATE);
     merchantsArrive(data);
 
     const String bid = params["bid"].toText();
@@ -238,16 +235,16 @@ void CommandGame::bought(const Value& reply)
     m_user->setData(reply["data"]["syn_data"], kTellsGains);
     root()->buysellSound();
     toast(kBoughtText);
-    raise(MainEvent::UPDATE_HEAD);
-    raise(MainEvent::SHOP_BUY_COMPLETE, reply);
+    announce(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::SHOP_BUY_COMPLETE, reply);
 }
 
 void CommandGame::sold(const Value& reply)
 {
     m_user->setData(reply["data"]["syn_data"]);
     root()->buysellSound();
-    raise(MainEvent::SELL_ITEM_COMPLETE);
-    raise(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::SELL_ITEM_COMPLETE);
+    announce(MainEvent::UPDATE_HEAD);
 }
 
 void CommandGame::thiefCaught(const Value& reply)
@@ -261,8 +258,8 @@ void CommandGame::thiefCaught(const Value& reply)
     m_user->setData(data["syn_data"]);
     m_user->attrs.set("thief", data["thief"]);
     if (!rewards.isEmpty())
-        raise(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
-    raise(MainEvent::UPDATE_HEAD);
+        announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+    announce(MainEvent::UPDATE_HEAD);
 }
 
 void CommandGame::giftTaken(const Value& reply)
@@ -272,16 +269,16 @@ void CommandGame::giftTaken(const Value& reply)
         return;
     m_user->setData(data["syn_data"]);
     m_user->attrs.set("combat_star_reward", data["combat_star_reward"]);
-    raise(MainEvent::UPDATE_HEAD);
-    raise(MainEvent::PVE_GET_GIFT_STATUS);
+    announce(MainEvent::UPDATE_HEAD);
+    announce(MainEvent::PVE_GET_GIFT_STATUS);
 }
 
-void CommandGame::pvpTeamSaved(const Value&) { ViewManager::instance().closePanel("PanelEmbattle"); }
+void CommandGame::pvpTeamSaved(const Value&) { closePanel("PanelEmbattle"); }
 
 void CommandGame::mineTeamSaved(const Value& reply)
 {
     m_user->attrs.set("grave", reply["data"]["grave"]);
     model<ModelGraveOre>().openFindingPanelBtnStatus = true;
-    ViewManager::instance().closePanel("PanelEmbattle");
-    raise(MainEvent::GRAVEORE_UPDATE_MAINFIND);
+    closePanel("PanelEmbattle");
+    announce(MainEvent::GRAVEORE_UPDATE_MAINFIND);
 }

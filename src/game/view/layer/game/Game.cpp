@@ -1,10 +1,10 @@
 #include "game/view/layer/game/Game.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/ParticleManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
@@ -37,8 +37,8 @@ constexpr std::string_view kShellPanelRemoved = "TipUpdatePanel_remove";
 }
 
 Game::Game()
-    : m_game(ModelManager::instance().getModel<ModelGame>())
-    , m_user(ModelManager::instance().getModel<ModelUser>())
+    : m_game(findModel<ModelGame>())
+    , m_user(findModel<ModelUser>())
     , m_dim(make<Quad>(m_game->stageWidth, m_game->stageHeight, 0, kDim))
 {
 }

@@ -1,10 +1,9 @@
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
@@ -20,13 +19,13 @@
 #include "platform/display/Slices.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/skeleton/SkeletonClock.h"
+#include "shell/ConfigSys.h"
 
 namespace {
 
 constexpr int kEnterText = 20009, kAccountText = 20011, kAgreementText = 20231, kHintText = 20819,
               kNewPlayerZoneText = 30274;
 constexpr int kAgreementSwitch = 106, kNoticeSwitch = 107;
-constexpr std::string_view kMusicStops = "event_sound_stop"; // For the shell, which plays its own.
 
 constexpr int kFont = 25, kSmallHintFont = 22;
 constexpr uint32_t kInk = 0x030205, kWhite = 0xFFFFFF, kHintColor = 0xCCCBC6, kEnterColor = 0x982E0A;
@@ -85,7 +84,7 @@ void Game::addAccountButton()
     const auto channel = PlatformFactory::instance().getExtension();
     if (!channel || !channel->isChangeId)
         return;
-    m_account = Tools::getButton(Tools::getLanguageStr(kAccountText), "ui_bg_changeid");
+    m_account = Tools::getButton(msg(kAccountText), "ui_bg_changeid");
     m_account->setFontSize(kFont);
     m_account->setWidth(kAccountSize.x);
     m_account->setHeight(kAccountSize.y);
@@ -93,7 +92,7 @@ void Game::addAccountButton()
     m_account->setPosition(m_game->stageWidth - kAccountSize.x, kAccountTop);
     m_account->on("triggered", [](Event&) {
         if (const auto adapter = PlatformFactory::instance().getExtension())
-            adapter->callChangeId([] { ViewManager::instance().showPanel("PanelLogin"); });
+            adapter->callChangeId([] { showPanel("PanelLogin"); });
     });
     _loading->addChild(m_account);
 }
@@ -102,14 +101,13 @@ void Game::addAgreementLink()
 {
     if (!m_user->getUnlock(kAgreementSwitch))
         return;
-    m_agreement = make<C_TextField>(Tools::getLanguageStr(kAgreementText), C_TextField::kEstimated,
-        C_TextField::kEstimated, kFont, kWhite);
+    m_agreement = make<C_TextField>(
+        msg(kAgreementText), C_TextField::kEstimated, C_TextField::kEstimated, kFont, kWhite);
     m_agreement->setPosition(kAgreementPlace.x, kAgreementPlace.y);
     m_agreement->setUnderline(true);
     m_agreement->addClickRect(kAgreementArea.x, kAgreementArea.y);
     m_agreement->on("triggered", [](Event&) {
-        DispatchManager::instance().dispatch(
-            MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_AGREE } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_AGREE } }));
     });
     _loading->addChild(m_agreement);
     m_agreement->filterColor(kInk);
@@ -135,12 +133,12 @@ void Game::zoneTouched(Event& event)
 {
     const auto touch = static_cast<TouchEvent&>(event).touch(*m_zoneBar, TouchPhase::Ended);
     if (touch && !touch->isBrokenOff)
-        ViewManager::instance().showPanel("PanelServiceList");
+        showPanel("PanelServiceList");
 }
 
 void Game::addEnterButton()
 {
-    m_enter = Tools::getButton(Tools::getLanguageStr(kEnterText), C_Button::NORMAL3);
+    m_enter = Tools::getButton(msg(kEnterText), C_Button::NORMAL3);
     m_enter->setFontColor(kEnterColor);
     m_enter->setFontSize(kFont);
     m_enter->setWidth(kEnterSize.x);
@@ -157,10 +155,9 @@ void Game::update_ServerName(const String& text)
         return;
     const bool isNew = LocalStore::getString(LocalStore::ZONE, false).empty();
     const String zone = bracketed(text);
-    const String shown = isNew ? Tools::getLanguageStr(kNewPlayerZoneText, { zone }) : zone;
+    const String shown = isNew ? msg(kNewPlayerZoneText, { zone }) : zone;
     m_zone->setText(Tools::formatColor(shown, Config::COLOR_SERVERNAME, kFont, kLineMax) + "   "
-        + Tools::formatFontColor(
-            Tools::getLanguageStr(kHintText), kHintColor, isNew ? kFont : kSmallHintFont));
+        + Tools::formatFontColor(msg(kHintText), kHintColor, isNew ? kFont : kSmallHintFont));
     m_zoneBar->setWidth(m_zone->textBounds().width + kZonePadding);
     m_zoneBar->setX((m_game->stageWidth - m_zoneBar->width()) / 2);
 
@@ -176,7 +173,7 @@ void Game::zoneChanged(const Value&)
 void Game::showAgree()
 {
     const auto show = [](const char* address) {
-        DispatchManager::instance().dispatch(MainEvent::SHOW_WEB, Value::record({ { "address", address } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", address } }));
     };
     const bool isAccepted = !m_user->getUnlock(kAgreementSwitch) || m_game->getAgreement() == "agree";
     if (!isAccepted) {
@@ -192,7 +189,7 @@ void Game::showAgree()
         }
     }
     if (!SoundManager::instance().isMusic())
-        NativeLayer::instance().root().raise(kMusicStops);
+        NativeLayer::instance().root().raise(ConfigSys::EVENT_SOUND_STOP);
 }
 
 void Game::addDragonFlash()

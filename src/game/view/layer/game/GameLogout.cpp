@@ -1,8 +1,8 @@
 #include "game/base/NetConnect.h"
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
@@ -11,10 +11,10 @@
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/native/NativeLayer.h"
+#include "shell/ConfigSys.h"
 
 namespace {
 
-constexpr std::string_view kMusicPlays = "event_sound_play", kMusicStops = "event_sound_stop"; // The shell's.
 constexpr std::string_view kEmptied[] = { "ModelPVE", "ModelSelectName", "ModelRole", "ModelUser" };
 constexpr Point kStandPoint { 925, 150 };
 
@@ -26,9 +26,9 @@ void Game::EXIT_GAME(const Value&)
     sounds.stopMusic(false);
     NativeSprite& shell = NativeLayer::instance().root();
     if (sounds.isMusic())
-        shell.raise(kMusicPlays, Value::record({ { "pos", sounds.getMainMusicPos() } }));
+        shell.raise(ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", sounds.getMainMusicPos() } }));
     else
-        shell.raise(kMusicStops);
+        shell.raise(ConfigSys::EVENT_SOUND_STOP);
 
     const auto channel = PlatformFactory::instance().getExtension();
     if (std::exchange(m_game->isLoginSDK, false) && channel)
@@ -51,7 +51,7 @@ void Game::resetGame()
     init_Bg();
     ViewManager::instance().clear();
     send("getconfig");
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_VIEW_OPENCLOSE);
+    announce(MainEvent::UPDATE_VIEW_OPENCLOSE);
 }
 
 void Game::forgetPlayer()
@@ -59,7 +59,7 @@ void Game::forgetPlayer()
     for (const std::string_view id : kEmptied)
         if (ModelBase* const model = ModelManager::instance().getModel(id))
             model->clear();
-    if (const auto fight = ModelManager::instance().getModel<ModelFight>())
+    if (const auto fight = findModel<ModelFight>())
         fight->isFight = false;
     m_game->setLocalSneak(false);
     m_game->clearWait();

@@ -1,10 +1,9 @@
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/GuideManager.h"
 #include "game/manager/SoundManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -19,10 +18,10 @@
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 #include "platform/native/NativeLayer.h"
+#include "shell/ConfigSys.h"
 
 namespace {
 
-constexpr std::string_view kMusicStops = "event_sound_stop"; // The shell's own.
 constexpr double kMusicVolume = 0.8;
 constexpr int kLoadingText = 22101;
 constexpr double kCaptionWidth = 500, kCaptionFromBottom = 150;
@@ -36,7 +35,7 @@ void startTutorialBattle(UiLayer* city)
 {
     if (city)
         city->clear();
-    DispatchManager::instance().dispatch(MainEvent::START_FIGHT, 0);
+    announce(MainEvent::START_FIGHT, 0);
 }
 
 template <class T> void drop(Ref<T>& layer)
@@ -53,7 +52,7 @@ void Game::login()
     m_game->sceneGuide = Value::list();
     m_game->checkSceneGuide(false);
     // The shell hands back in this very call where its music stood.
-    NativeLayer::instance().root().raise(kMusicStops, Value::record({ { "play", 1 } }));
+    NativeLayer::instance().root().raise(ConfigSys::EVENT_SOUND_STOP, Value::record({ { "play", 1 } }));
     SoundManager::instance().playMusic(
         m_game->getSoundCfg(), kMusicVolume, true, false, m_game->musicPosition);
 
@@ -78,8 +77,7 @@ void Game::login()
     }
     if (isBattleFirst)
         startTutorialBattle(_uiLayer.get());
-    DispatchManager::instance().dispatch(
-        MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", Value(this) } }));
+    announce(MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", Value(this) } }));
 }
 
 void Game::initGuideLayer()
@@ -96,7 +94,7 @@ void Game::initGuideLayer()
     }
     clearGame();
     if (m_user->leader.empty())
-        ViewManager::instance().showPanel("PanelMoive");
+        showPanel("PanelMoive");
 }
 
 void Game::clearLogin()
@@ -124,8 +122,8 @@ void Game::loadFight(bool isAdd, bool isFirstFight)
     m_fightLoading = addBackground(isFirstFight ? "ui_main_index" : "ui_bm_loading");
     if (isFirstFight)
         return;
-    m_fightCaption = make<C_TextField>(Tools::getLanguageStr(kLoadingText), kCaptionWidth,
-        C_TextField::kEstimated, kCaptionFont, 0xFFFFFF, "center");
+    m_fightCaption = make<C_TextField>(
+        msg(kLoadingText), kCaptionWidth, C_TextField::kEstimated, kCaptionFont, 0xFFFFFF, "center");
     m_fightCaption->setFontName("Font_numAndtag_1");
     m_fightCaption->setPosition(
         (m_game->stageWidth - kCaptionWidth) / 2, m_game->stageHeight - kCaptionFromBottom);
@@ -136,7 +134,7 @@ void Game::loadFight(bool isAdd, bool isFirstFight)
 void Game::updateLoading()
 {
     m_dots = m_dots < kMostDots ? m_dots + 1 : 0;
-    m_fightCaption->setText(Tools::getLanguageStr(kLoadingText) + String(m_dots, '.'));
+    m_fightCaption->setText(msg(kLoadingText) + String(m_dots, '.'));
 }
 
 void Game::buysellSound()

@@ -1,10 +1,9 @@
 #include "game/view/layer/game/ModelGame.h"
 
 #include "game/base/PanelAccess.h"
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "platform/file/Assets.h"
@@ -13,8 +12,6 @@
 namespace {
 
 constexpr std::string_view kWaitPanel = "PanelWait";
-
-const ModelUser* player() { return ModelManager::instance().getModel<ModelUser>(); }
 
 }
 
@@ -53,7 +50,7 @@ void ModelGame::checkWait()
     if (waiting.empty())
         panels->closePanel(kWaitPanel);
     else if (panels->isPanelOpen(kWaitPanel))
-        DispatchManager::instance().dispatch(MainEvent::UPDATE_WAIT);
+        announce(MainEvent::UPDATE_WAIT);
     else
         panels->openPanel(kWaitPanel);
 }
@@ -66,7 +63,7 @@ void ModelGame::clearWait()
 
 void ModelGame::checkSceneGuide(bool isCheck)
 {
-    const auto user = player();
+    const auto user = findModel<ModelUser>();
     const int lv = user ? user->lv : 0;
     if (isCheck) {
         for (const Value& hint : sceneGuide.items()) {
@@ -113,7 +110,7 @@ void ModelGame::setAgreemengt(const String& value)
 
 void ModelGame::checkSneak()
 {
-    const auto user = player();
+    const auto user = findModel<ModelUser>();
     const Value thief = user ? user->attrs["thief"] : Value();
     if (thief.isNone())
         return;

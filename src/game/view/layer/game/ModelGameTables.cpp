@@ -1,7 +1,7 @@
 #include "game/view/layer/game/ModelGame.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -62,8 +62,6 @@ constexpr Table kTables[] {
 constexpr double kServerAheadMs = 8 * 3600 * 1000;
 constexpr int kZonesOnAPage = 10;
 constexpr int kNewZoneText = 30002, kZoneText = 30003, kNumberedZoneText = 30236;
-
-ModelUser* player() { return ModelManager::instance().getModel<ModelUser>(); }
 
 Value unpacked(const Value& cfg)
 {
@@ -161,7 +159,7 @@ bool ModelGame::applyConfig(const Value& data)
     if (const Value test = cfg_SystemSimple["all_test"]; test == 1 || test == -1)
         isTest = test == 1;
     ModelFight::updateAttrs();
-    if (const auto user = player(); user && onLine) {
+    if (const auto user = findModel<ModelUser>(); user && onLine) {
         const String last = LocalStore::getString(LocalStore::ZONE, false);
         const Value page = zoneList[zoneList.size() - 1];
         if (!last.empty())
@@ -184,9 +182,8 @@ Value ModelGame::setZones()
         zoneLength = std::max(zoneLength, Value(group).toInt());
         const String local = (row[0].isText() ? row[0] : row[0][language]).toText();
         const Value entry = Value::record({ { "id", id }, { "bigid", group },
-            { "name", Tools::getLanguageStr(row[2] == 0 ? kNewZoneText : kZoneText, { local }) },
-            { "showname", local }, { "status", row[2] }, { "sort", row[2] }, { "date", openingMs },
-            { "index", lastTwo(id) } });
+            { "name", msg(row[2] == 0 ? kNewZoneText : kZoneText, { local }) }, { "showname", local },
+            { "status", row[2] }, { "sort", row[2] }, { "date", openingMs }, { "index", lastTwo(id) } });
         if (!language.empty())
             entry.set(language, local);
         open.push(entry);
@@ -214,15 +211,14 @@ String ModelGame::getZoneNameByNumber(const String& value, bool isAddSign, bool 
         if (isAddSign)
             return zone["name"].toText();
         const String name = zone["showname"].toText();
-        return isAddNum ? Tools::getLanguageStr(kNumberedZoneText, { zoneNumber(value) }) + "   " + name
-                        : name;
+        return isAddNum ? msg(kNumberedZoneText, { zoneNumber(value) }) + "   " + name : name;
     }
     return {};
 }
 
 Value ModelGame::getPay() const
 {
-    const auto user = player();
+    const auto user = findModel<ModelUser>();
     const bool isReset = user && user->firstPayIsReset();
     const Value bought = Tools::ObjectToArray(user ? user->attrs["pay_first_type"] : Value(), true);
     const int lv = user ? user->lv : 0;
@@ -241,7 +237,10 @@ Value ModelGame::getPay() const
     return products;
 }
 
-int ModelGame::getMoney(const Value& value) const { return numberToInt(value.toInt() * 10.0 * getMoneyRate()); }
+int ModelGame::getMoney(const Value& value) const
+{
+    return numberToInt(value.toInt() * 10.0 * getMoneyRate());
+}
 
 double ModelGame::getMoneyRate() const { return cfg_SystemSimple["task_money_rate"].toNumber(0); }
 
@@ -267,14 +266,13 @@ Value ModelGame::getVip(const Value& value) const { return cfg_Vip[value.toText(
 String ModelGame::getVipInfo(int value, bool isTiele) const
 {
     const Value row = getVip(value);
-    const auto user = player();
+    const auto user = findModel<ModelUser>();
     if (row.isNone() || !user)
         return {};
     const int lv = std::max(std::min(value, user->getVipMax()), 1);
     String info;
-    const auto addLine = [&info](int text, std::initializer_list<Value> arguments) {
-        info += Tools::getLanguageStr(text, arguments) + "\n";
-    };
+    const auto addLine
+        = [&info](int text, std::initializer_list<Value> arguments) { info += msg(text, arguments) + "\n"; };
     if (isTiele) {
         if (lv > 2)
             addLine(kRechargeText, { user->getVipNeed(lv) });

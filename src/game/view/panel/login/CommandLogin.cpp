@@ -1,7 +1,7 @@
 #include "game/view/panel/login/CommandLogin.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kMissingText = 10001, kRegisteredText = 20012, kLoggedInText = 20013;
 
-Value channel() { return ModelManager::instance().getModel<ModelGame>()->pf; }
+Value channel() { return gameModel().pf; }
 
 }
 
@@ -44,8 +44,7 @@ void CommandLogin::login()
 {
     const Value wanted = account();
     if (wanted["session_key"].isEmpty() || wanted["sessionid"].isEmpty())
-        ViewManager::instance().showAlert(
-            "", Tools::getLanguageStr(kMissingText), Value::list({ Value::record() }));
+        showNotice(msg(kMissingText));
     else
         server<ServerLogin>()->send_LLogin("llogin", wanted);
 }
@@ -63,7 +62,7 @@ void CommandLogin::serverMessage(const String& action, const Value& reply)
     const Value& sent = reply["params"];
     if (action == "llogin") {
         remember(sent);
-        ModelManager::instance().getModel<ModelUser>()->uid = reply["data"].toText();
+        userModel().uid = reply["data"].toText();
         finish(kLoggedInText);
     } else if (action == "register") {
         remember(sent);
@@ -86,7 +85,5 @@ void CommandLogin::remember(const Value& account)
 
 void CommandLogin::finish(int text)
 {
-    ViewManager::instance().closePanel("PanelLogin", [text] {
-        ViewManager::instance().showAlert("", Tools::getLanguageStr(text), Value::list({ Value::record() }));
-    });
+    ViewManager::instance().closePanel("PanelLogin", [text] { showNotice(msg(text)); });
 }

@@ -1,10 +1,9 @@
 #include "game/view/panel/login/PanelLogin.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -45,11 +44,6 @@ constexpr double kButtonY = 308, kLeftX = 40, kMiddleX = 210, kRightX = 380;
 constexpr Point kButtonSize { 160, 70 };
 constexpr int kButtonFont = 25;
 
-void showAlert(int text)
-{
-    ViewManager::instance().showAlert("", Tools::getLanguageStr(text), Value::list({ Value::record() }));
-}
-
 }
 
 PanelLogin::PanelLogin() = default;
@@ -57,7 +51,7 @@ PanelLogin::~PanelLogin() = default;
 
 void PanelLogin::init()
 {
-    initPop({ .title = Tools::getLanguageStr(kTitleText), .w = kSize.x, .h = kSize.y });
+    initPop({ .title = msg(kTitleText), .w = kSize.x, .h = kSize.y });
     m_hint = make<C_TextField>("", kSize.x, 36, 24, kLabelColor, "center", "center");
     m_hint->setPosition(0, kHintY);
     addChild(m_hint);
@@ -101,8 +95,8 @@ void PanelLogin::clear()
 
 Ref<C_NativeText> PanelLogin::addField(int label, double y, double width)
 {
-    const auto text = make<C_TextField>(
-        Tools::getLanguageStr(label), kFieldX - kLabelX, kFieldHeight, 25, kLabelColor, "left", "center");
+    const auto text
+        = make<C_TextField>(msg(label), kFieldX - kLabelX, kFieldHeight, 25, kLabelColor, "left", "center");
     text->setPosition(kLabelX, y);
     addChild(text);
     const auto plate = Tools::getNineSliceImage("ui_bg_0002", { 40, 24, 150, 87 }, kFieldX, y);
@@ -119,7 +113,7 @@ Ref<C_NativeText> PanelLogin::addField(int label, double y, double width)
 
 Ref<C_Button> PanelLogin::addButton(int label, const char* skin, void (PanelLogin::*pressed)(Event&))
 {
-    const auto button = Tools::getButton(Tools::getLanguageStr(label), skin);
+    const auto button = Tools::getButton(msg(label), skin);
     button->setFontSize(kButtonFont);
     button->setWidth(kButtonSize.x);
     button->setHeight(kButtonSize.y);
@@ -150,7 +144,7 @@ void PanelLogin::addAccounts()
 void PanelLogin::showMode(Mode mode)
 {
     const bool isLogin = mode == Mode::Login;
-    const bool hasStart = ModelManager::instance().getModel<ModelUser>()->getUnlock(kStartSwitch);
+    const bool hasStart = userModel().getUnlock(kStartSwitch);
     const auto place = [](C_Button& button, double x, bool isShown) {
         button.setPosition(x, kButtonY);
         button.setVisible(isShown);
@@ -160,7 +154,7 @@ void PanelLogin::showMode(Mode mode)
     place(*m_start, kRightX, isLogin && hasStart);
     place(*m_toLogin, kLeftX, !isLogin);
     place(*m_confirm, kRightX, !isLogin);
-    m_hint->setText(Tools::getLanguageStr(isLogin ? kLoginHint : kRegisterHint));
+    m_hint->setText(msg(isLogin ? kLoginHint : kRegisterHint));
 }
 
 // Fields
@@ -211,9 +205,9 @@ void PanelLogin::registerAccount(Event&)
     const String id = m_id->text(), password = m_password->text();
     const int length = textUnits(password);
     if (!Config::REGEX_TEL.matches(id) && !Config::REGEX_MAIL.matches(id))
-        showAlert(kBadIdText);
+        showNotice(msg(kBadIdText));
     else if (length < kShortestPassword || length > kLongestPassword || Config::REGEX_PWD.matches(password))
-        showAlert(kBadPasswordText);
+        showNotice(msg(kBadPasswordText));
     else
         command()->viewDispatch("register", {});
 }

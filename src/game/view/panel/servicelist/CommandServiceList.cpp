@@ -1,8 +1,8 @@
 #include "game/view/panel/servicelist/CommandServiceList.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/servicelist/ModelServiceList.h"
@@ -29,12 +29,12 @@ void CommandServiceList::viewMessage(const String& action, const Value&)
     server<ServerService>()->send_myZones(action,
         Value::record({ { "session_key", LocalStore::getString(LocalStore::LOGIN_ID, false) },
             { "sessionid", LocalStore::getString(LocalStore::LOGIN_PWD, false) },
-            { "pf", ModelManager::instance().getModel<ModelGame>()->pf } }));
+            { "pf", gameModel().pf } }));
 }
 
 void CommandServiceList::serverMessage(const String& action, const Value& reply)
 {
-    const auto model = ModelManager::instance().getModel<ModelServiceList>();
+    const auto model = findModel<ModelServiceList>();
     if (action != "getmylist" || !model)
         return;
     model->myService = reply;
@@ -47,7 +47,7 @@ void CommandServiceList::serverMessage(const String& action, const Value& reply)
         bus.dispatch(MainEvent::SERVICE_CHANGE_ZONES);
         return;
     }
-    const int groups = ModelManager::instance().getModel<ModelGame>()->zoneList.size();
+    const int groups = gameModel().zoneList.size();
     if (groups == 0)
         return;
     model->bigIndex = 1;

@@ -1,11 +1,9 @@
 #include "game/view/panel/servicelist/ItemServiceInfo.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -26,8 +24,6 @@ constexpr Rect kGrid { 40, 24, 150, 87 };
 constexpr double kPadding = 28;
 constexpr double kHeadMiddle = 54, kHeadScale = 0.82, kTextLeft = 124;
 constexpr uint32_t kNameColor = 0xFFF3D6, kLevelColor = 0xFFCC5E, kPlaceColor = 0xCCCBC6;
-
-ModelGame& game() { return *ModelManager::instance().getModel<ModelGame>(); }
 
 }
 
@@ -62,8 +58,9 @@ void ItemServiceInfo::addZone()
     const bool isFree = data()["status"] == 0;
     const uint32_t color = isFree ? Config::COLOR_8FEE17 : Config::COLOR_D4000A;
     const double inside = kWidth - 2 * kPadding;
-    addText(game().getZoneNameByNumber(data()["id"].toText(), false, true), kPadding, 0, inside, 24, color);
-    addText(Tools::getLanguageStr(isFree ? kFreeText : kBusyText), kPadding, 0, inside, 24, color, "right");
+    addText(
+        gameModel().getZoneNameByNumber(data()["id"].toText(), false, true), kPadding, 0, inside, 24, color);
+    addText(msg(isFree ? kFreeText : kBusyText), kPadding, 0, inside, 24, color, "right");
 }
 
 void ItemServiceInfo::addRole()
@@ -77,7 +74,7 @@ void ItemServiceInfo::addRole()
     addChild(head);
 
     double left = kTextLeft;
-    if (const auto badge = game().getIsVip() ? Tools::getVipIcon(data()["vip_lv"].toInt()) : nullptr) {
+    if (const auto badge = gameModel().getIsVip() ? Tools::getVipIcon(data()["vip_lv"].toInt()) : nullptr) {
         badge->setPosition(left, 11);
         addChild(badge);
         left += badge->width() + 8;
@@ -88,8 +85,8 @@ void ItemServiceInfo::addRole()
     const String zone = data()["zone"].toText();
     const int length = textUnits(zone);
     const int number = Value(cutUnits(zone, std::max(length - 2, 0))).toInt();
-    addText(Tools::getLanguageStr(kNumberText, { number }) + "  " + game().getZoneNameByNumber(zone, false),
-        kTextLeft, 74, kWidth - kTextLeft, 21, kPlaceColor);
+    addText(msg(kNumberText, { number }) + "  " + gameModel().getZoneNameByNumber(zone, false), kTextLeft, 74,
+        kWidth - kTextLeft, 21, kPlaceColor);
 }
 
 void ItemServiceInfo::addText(
@@ -135,7 +132,7 @@ void ItemServiceInfo::choose()
 {
     const Ref<ItemServiceInfo> self(this);
     SoundManager::instance().clickSound();
-    ModelManager::instance().getModel<ModelUser>()->zone = data()[isRole() ? "zone" : "id"].toText();
-    DispatchManager::instance().dispatch(MainEvent::CHANGE_SERVICE);
-    ViewManager::instance().closePanel("PanelServiceList");
+    userModel().zone = data()[isRole() ? "zone" : "id"].toText();
+    announce(MainEvent::CHANGE_SERVICE);
+    closePanel("PanelServiceList");
 }

@@ -1,8 +1,8 @@
 #include "game/view/panel/servicelist/ItemServiceList.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -54,7 +54,7 @@ void ItemServiceList::clear()
 
 void ItemServiceList::showSelected()
 {
-    const auto model = ModelManager::instance().getModel<ModelServiceList>();
+    const auto model = findModel<ModelServiceList>();
     const bool isChosen = model && model->bigIndex == index();
     if (!m_plate)
         return;
@@ -78,7 +78,7 @@ void ItemServiceList::touched(Event& event)
 
 void ItemServiceList::select()
 {
-    const auto model = ModelManager::instance().getModel<ModelServiceList>();
+    const auto model = findModel<ModelServiceList>();
     auto& bus = DispatchManager::instance();
     SoundManager::instance().clickSound();
     model->bigIndex = index();

@@ -1,5 +1,6 @@
 #include "game/view/panel/servicelist/ModelServiceList.h"
 
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 
 namespace {
@@ -12,5 +13,5 @@ constexpr int kGroupSize = 10;
 String ModelServiceList::getBigService(int group) const
 {
     return std::to_string(group * kGroupSize + 1) + " - " + std::to_string((group + 1) * kGroupSize)
-        + Tools::getLanguageStr(kGroupText);
+        + msg(kGroupText);
 }

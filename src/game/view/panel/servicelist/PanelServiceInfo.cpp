@@ -1,8 +1,8 @@
 #include "game/view/panel/servicelist/PanelServiceInfo.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -46,12 +46,12 @@ void PanelServiceInfo::clear()
 void PanelServiceInfo::updateZones(const Value& data)
 {
     if (!data.isRecord()) {
-        m_heading->setText(Tools::getLanguageStr(kOwnText));
+        m_heading->setText(msg(kOwnText));
         return;
     }
     const int group = data["index"].toInt() - 1;
-    const auto model = ModelManager::instance().getModel<ModelServiceList>();
-    m_heading->setText(Tools::getLanguageStr(kGroupText, { model->getBigService(group) }));
+    const auto model = findModel<ModelServiceList>();
+    m_heading->setText(msg(kGroupText, { model->getBigService(group) }));
     const Value zones = _gameModel->zoneList[group].copyValues();
     sortBy(zones, { { "index", SortAs::Number, SortOrder::Descending } });
     show(zones);
@@ -73,8 +73,7 @@ void PanelServiceInfo::showOwn(const Value& reply)
     show(zones);
     if (!zones.isEmpty())
         return;
-    m_empty = make<C_TextField>(
-        Tools::getLanguageStr(kNoRolesText), kSize.x - 40, 120, 25, kEmptyColor, "center", "center");
+    m_empty = make<C_TextField>(msg(kNoRolesText), kSize.x - 40, 120, 25, kEmptyColor, "center", "center");
     m_empty->setPosition(20, kSize.y / 2 - 60);
     addChild(m_empty);
 }

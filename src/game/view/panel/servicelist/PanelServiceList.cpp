@@ -1,9 +1,8 @@
 #include "game/view/panel/servicelist/PanelServiceList.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
@@ -36,8 +35,8 @@ void PanelServiceList::init()
     initPop({ .w = kSize.x, .h = kSize.y });
     _gameModel->zoneConfig = _gameModel->setZones();
 
-    const auto title = make<C_TextField>(
-        Tools::getLanguageStr(kTitleText), kGroups.width, 44, 25, kTitleColor, "center", "center");
+    const auto title
+        = make<C_TextField>(msg(kTitleText), kGroups.width, 44, 25, kTitleColor, "center", "center");
     title->setFontBold(true);
     title->setPosition(kGroups.x, 34);
     addChild(title);
@@ -54,15 +53,15 @@ void PanelServiceList::init()
 
 void PanelServiceList::clear()
 {
-    if (const auto model = ModelManager::instance().getModel<ModelServiceList>())
+    if (const auto model = findModel<ModelServiceList>())
         model->clear();
     PanelBase::clear();
 }
 
 void PanelServiceList::fillGroups()
 {
-    const auto model = ModelManager::instance().getModel<ModelServiceList>();
-    const Value rows = Value::list({ Value::record({ { "name", Tools::getLanguageStr(kOwnText) } }) });
+    const auto model = findModel<ModelServiceList>();
+    const Value rows = Value::list({ Value::record({ { "name", msg(kOwnText) } }) });
     for (int group = _gameModel->zoneList.size(); group-- > 0;)
         rows.push(Value::record({ { "name", model->getBigService(group) }, { "group", group } }));
     setList(kGroups.x, kGroups.y, kGroups.width, kGroups.height);
@@ -75,6 +74,5 @@ void PanelServiceList::updateBg(int index, bool isUpdate)
 {
     for (const auto& row : _list->rows())
         static_cast<ItemServiceList&>(*row).showSelected();
-    DispatchManager::instance().dispatch(
-        MainEvent::SERVICE_UPDATE_ZONES, isUpdate ? Value::record({ { "index", index + 1 } }) : Value());
+    announce(MainEvent::SERVICE_UPDATE_ZONES, isUpdate ? Value::record({ { "index", index + 1 } }) : Value());
 }

@@ -1,5 +1,6 @@
 #include "game/view/panel/wait/PanelWait.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
@@ -73,7 +74,7 @@ void PanelWait::update(const Value&)
 
 void PanelWait::showText()
 {
-    const String text = Tools::getLanguageStr(kWaitText);
+    const String text = msg(kWaitText);
     m_text->setText(text.empty() ? "loading" : text);
 }
 

@@ -1,9 +1,8 @@
 #include "game/view/panel/web/PanelWeb.h"
 
+#include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
@@ -61,9 +60,9 @@ void PanelWeb::init()
 
 void PanelWeb::addFrame()
 {
-    PopFrame frame { .title = Tools::getLanguageStr(m_page == Page::Notice ? kNoticeTitle
-                             : m_page == Page::Agreement                   ? kAgreementTitle
-                                                                           : kRulesTitle),
+    PopFrame frame { .title = msg(m_page == Page::Notice ? kNoticeTitle
+                             : m_page == Page::Agreement ? kAgreementTitle
+                                                         : kRulesTitle),
         .w = kWidth,
         .h = std::min(kTallest, _gameModel->stageHeight - 2 * kMargin),
         .isClose = false };
@@ -98,7 +97,7 @@ void PanelWeb::addNoticeLines()
 
 void PanelWeb::addControls(bool isAccepted)
 {
-    m_confirm = Tools::getButton(Tools::getLanguageStr(kConfirmText), C_Button::NORMAL1);
+    m_confirm = Tools::getButton(msg(kConfirmText), C_Button::NORMAL1);
     m_confirm->setFontSize(25);
     m_confirm->setWidth(kConfirmSize.x);
     m_confirm->setHeight(kConfirmSize.y);
@@ -109,7 +108,7 @@ void PanelWeb::addControls(bool isAccepted)
     addChild(m_confirm);
     if (isAccepted)
         return;
-    m_tick = Tools::getCheckBox(Tools::getLanguageStr(kAcceptText));
+    m_tick = Tools::getCheckBox(msg(kAcceptText));
     m_tick->setFontColor(kInk);
     m_tick->on("triggered", this, &PanelWeb::ticked);
     addChild(m_tick);
@@ -138,8 +137,8 @@ void PanelWeb::linkTapped(Event& event) { Application::instance().openAddress(ev
 void PanelWeb::confirmed(Event&)
 {
     const Ref<PanelWeb> self(this);
-    ViewManager::instance().closePanel("PanelWeb");
+    closePanel("PanelWeb");
     if (m_page == Page::Agreement)
         _gameModel->setAgreemengt("agree");
-    DispatchManager::instance().dispatch(MainEvent::SHOW_WEB_CLOSE);
+    announce(MainEvent::SHOW_WEB_CLOSE);
 }
