@@ -6,6 +6,7 @@
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
@@ -41,6 +42,7 @@ constexpr FeatureModel kModels[] = {
     feature<ModelRole>(),
     feature<ModelBag>(),
     feature<ModelGodMain>(),
+    feature<ModelGodTask>(),
     feature<ModelPVE>(),
     feature<ModelTask>(),
     feature<ModelRandomShop>(),

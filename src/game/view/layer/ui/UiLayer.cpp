@@ -19,11 +19,6 @@ namespace {
 constexpr double kMaskAlpha = 0.65;
 constexpr double kHomeScale = 0.88;
 constexpr int kHomeFunction = 110, kMenuFunction = 108;
-constexpr int kLastOpeningGuide = 17;
-
-// Steps that were waiting for the city when a battle or the login brought it back.
-constexpr std::pair<int, int> kGuidesDone[]
-    = { { 3, 7 }, { 5, 7 }, { 7, 0 }, { 9, 1 }, { 10, 7 }, { 12, 1 }, { 13, 6 }, { 16, 7 } };
 
 bool isCityPart(const PanelBase& panel)
 {
@@ -80,7 +75,7 @@ void UiLayer::init()
     _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
     DispatchManager::instance().registerListener(MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
     if (_guideModel)
-        resumeGuide();
+        _guideModel->cityReached();
 }
 
 void UiLayer::addHome()
@@ -102,26 +97,6 @@ void UiLayer::addBottomMenu()
     addChild(_bottomPanel);
     if (_bottomPanel->isShow() && isFreeOfPops())
         DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_BA);
-}
-
-void UiLayer::resumeGuide()
-{
-    const bool hasOpening = m_user->attrs["guide"].has("A");
-    if (const auto guide = _guideModel->guide) {
-        const std::pair at { guide->id, guide->step };
-        if (hasOpening
-            && std::find(std::begin(kGuidesDone), std::end(kGuidesDone), at) != std::end(kGuidesDone))
-            _guideModel->nextGuide();
-        return;
-    }
-    for (int id = 1; hasOpening && id <= kLastOpeningGuide; ++id) {
-        if (_guideModel->checkGuide("A", id, id == kLastOpeningGuide) == ModelGuide::kDue) {
-            _guideModel->startGuide(_guideModel->newGuide("A", id));
-            break;
-        }
-    }
-    if (_guideModel->checkGuide("ADVANCED") == ModelGuide::kDue)
-        _guideModel->startGuide(_guideModel->newGuide("ADVANCED"));
 }
 
 void UiLayer::clear()

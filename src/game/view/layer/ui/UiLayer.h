@@ -26,7 +26,6 @@ public:
 private:
     void addHome();
     void addBottomMenu();
-    void resumeGuide();
 
     void setMain(bool isOn);
     void showBottomMenu(); // Folded, on top.

@@ -1,12 +1,16 @@
 #include "game/view/panel/dragon/ModelDragon.h"
 
+#include "game/base/Shorthand.h"
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/data/WarriorData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "platform/value/Sort.h"
 
 namespace {
 
@@ -26,6 +30,81 @@ double slotFactor(const Value& factors, int lv)
     return factor;
 }
 
+constexpr std::pair<std::string_view, int> kStatNames[] {
+    { "p1", 20491 },
+    { "p2", 20492 },
+    { "p3", 20493 },
+    { "hp0", 20494 },
+    { "hp1", 20495 },
+    { "hp2", 20236 },
+    { "mp0", 20237 },
+    { "mp1", 20238 },
+    { "mp2", 20239 },
+    { "cure", 20250 },
+    { "ap0", 20240 },
+    { "ap1", 20241 },
+    { "dp0", 20242 },
+    { "dp1", 20243 },
+    { "cp1", 20505 },
+    { "cp2", 20245 },
+    { "cp3", 20246 },
+    { "cp4", 20247 },
+    { "anti0", 20248 },
+    { "anti1", 20249 },
+    { "suck0", 20251 },
+    { "suck1", 20252 },
+};
+
+Value statLine(const Value& stat, const Value& value, double factor)
+{
+    return Value::record({ { "num", Tools::toCeil(value.toNumber(0) * factor) },
+        { "msg", ModelDragon::desc_msg(stat.textView()) }, { "s", stat } });
+}
+
+// One line for all stats that gain the same.
+Value folded(const Value& lines)
+{
+    sortBy(lines, { { "num", SortAs::Number }, { "s", SortAs::TextWithoutCase } });
+    const Value result = Value::list();
+    for (const Value& line : lines.items()) {
+        const Value last = result[result.size() - 1];
+        if (last["num"] != line["num"])
+            result.push(line);
+        else
+            for (const char* key : { "msg", "s" })
+                last.set(key, last[key].toText() + "," + line[key].toText());
+    }
+    return result;
+}
+
+}
+
+String ModelDragon::desc_msg(std::string_view stat)
+{
+    for (const auto& [name, text] : kStatNames)
+        if (name == stat)
+            return msg(text);
+    return {};
+}
+
+Value ModelDragon::getDesc(const Value& slot) const
+{
+    const Value groups = Value::record(), normal = Value::list(), stats = slot["attr"];
+    if (slot["is_unlock"].toInt() == 0 || slot["lv"].toInt() <= 0)
+        return groups;
+    const double factor = slotFactor(systemConstant("dragon")["attr_up"], slot["lv"].toInt());
+    for (const auto& [key, value] : stats.entries()) {
+        if (!value.isRecord()) {
+            normal.push(statLine(key, value, factor));
+            continue;
+        }
+        groups.set(key, Value::list());
+        for (const auto& [stat, amount] : value.entries())
+            if (amount.isNumeric())
+                groups[key].push(statLine(stat, amount, factor));
+    }
+    groups.set("normal", stats.has("p1") || stats.has("p2") || stats.has("p3") ? folded(normal) : normal);
+    return groups;
 }
 
 Attributes ModelDragon::getAttributes(const String& job, int) const
@@ -108,4 +187,48 @@ void ModelDragon::checkTag() const
                 canFeed = canFeed || isHungry(slot);
     DispatchManager::instance().dispatch(
         MainEvent::UPDATE_TAG, Value::record({ { "id", "dragon_tag" }, { "tag", canFeed } }));
+}
+
+Value ModelDragon::getDragonOpenOrder() const
+{
+    const auto numberIn = [](const String& name) { return name.empty() ? 0 : Value(name.substr(1)).toInt(); };
+    std::vector<Value> dragons;
+    for (const auto& [id, row] : gameModel().cfg_Dragon.entries()) {
+        const Value dragon = row.copyValues();
+        const String unlock = row["unlock"].toText();
+        dragon.set("key", id);
+        dragon.set("order", Tools::fillString(numberIn(unlock.substr(0, unlock.find('#'))), 4));
+        dragon.set("ui_name", Tools::fillString(numberIn(row["res"].toText(id.toText())) - 1.0, 4));
+        dragons.push_back(dragon);
+    }
+    std::ranges::stable_sort(dragons, {}, [](const Value& dragon) { return dragon["order"].toInt(); });
+    return Value::list(std::move(dragons));
+}
+
+bool ModelDragon::dragonIsOpen() const
+{
+    const String unlock = getDragonOpenOrder()[0]["unlock"].toText(); // "B03#5"
+    const size_t mark = unlock.find('#');
+    return mark != String::npos
+        && std::pair(userModel().getUserBattleId(), userModel().getUserCombatIndex())
+        > std::pair(unlock.substr(0, mark), Value(unlock.substr(mark + 1)).toInt());
+}
+
+Value ModelDragon::getUserDrogonId() const
+{
+    if (ModelFight::ALL_DRAGON)
+        return Value::list({ "D01", "D02", "D03", "D04" });
+    const Value owned = Value::list(), order = gameModel().onLine ? getDragonOpenOrder() : Value();
+    for (const Value& dragon : order.items())
+        if (userModel().attrs["dragon"].has(dragon["key"]))
+            owned.push(dragon["key"]);
+    return owned;
+}
+
+String ModelDragon::getDragonTagName(const String& id) const
+{
+    const String figure = getDragonMcName(id).toText();
+    if (figure.empty())
+        return {};
+    return "ui_bg_dragon_" + Tools::fillString(Value(figure.substr(1)).toInt() - 1.0, 4);
 }

@@ -13,6 +13,13 @@ bool ModelGraveOre::findIsFinish() const
     return ModelManager::instance().getModel<ModelGame>()->serverTime >= end; // Never without a mine.
 }
 
+String ModelGraveOre::getCurrentFindType() const
+{
+    if (ModelManager::instance().getModel<ModelUser>()->attrs["grave"].isEmpty())
+        return "grave_find_start";
+    return findIsFinish() ? "grave_find_end" : "grave_find_ing";
+}
+
 void ModelGraveOre::checkTag() const
 {
     const auto user = ModelManager::instance().getModel<ModelUser>();

@@ -19,5 +19,6 @@ public:
     bool openFindingPanelBtnStatus = false; // The mine has just begun.
 
     bool findIsFinish() const; // The mine's time is up.
+    String getCurrentFindType() const; // "grave_find_start", "grave_find_ing" or "grave_find_end"
     void checkTag() const; // Tells the menu whether there is something to see.
 };
