@@ -15,6 +15,7 @@
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "game/view/panel/servicelist/ModelServiceList.h"
+#include "game/view/panel/setting/ModelSetting.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/sign/ModelSign.h"
@@ -49,6 +50,7 @@ constexpr FeatureModel kModels[] = {
     feature<ModelDragon>(),
     feature<ModelShop>(),
     feature<ModelServiceList>(),
+    feature<ModelSetting>(),
     feature<ModelHellScene>(),
     feature<ModelActivity>(),
     feature<ModelHorcrux>(),
