@@ -19,4 +19,5 @@ public:
                        // with "id".
     Point descPoint; // Where the press began that opened the tooltip, on the stage.
     Value selectItem; // The marked cell of the bag.
+    int batchSize = 0; // Items fed to heroes and not sent yet. CommandBag keeps it; the hero cells read it.
 };
