@@ -5,6 +5,7 @@
 
 namespace {
 
+constexpr const char* kNobody = "guest"; // Before the first login.
 constexpr int kStartGold = 5000, kStartCoins = 200;
 constexpr int kGrownLevel = 45, kGrownVipLevel = 5, kGrownHeroLevel = 40;
 constexpr int kGrownGold = 2'000'000, kGrownAmount = 30'000;
@@ -25,6 +26,12 @@ const Currency* findCurrency(std::string_view id)
     return place == std::end(kCurrencies) ? nullptr : place;
 }
 
+int today()
+{
+    const CalendarTime now = Clock::calendar(Clock::now());
+    return (now.year * 100 + now.month) * 100 + now.day;
+}
+
 // What a level needs: a fixed number for the first ones, then a curve.
 int levelNeed(const Value& fixed, const Value& curve, int lv)
 {
@@ -38,14 +45,14 @@ int levelNeed(const Value& fixed, const Value& curve, int lv)
 Player::Player(Value tables)
     : m_tables(std::move(tables))
 {
-    begin("guest", "1-01");
+    begin(kNobody, "1-01");
 }
 
 void Player::begin(const String& account, const String& zone)
 {
     const double now = Clock::now();
     m_record = Value::record({
-        { "uid", "10001" },
+        { "uid", account == kNobody ? String("10001") : ledger.uid(account) },
         { "zone", zone },
         { "pf", "local" },
         { "session_key", account },
@@ -72,9 +79,55 @@ void Player::begin(const String& account, const String& zone)
         { "pf_info", Value::record() },
         { "attrs", Value::record({ { "energy_extra", 0 } }) },
     });
-    notes.clear();
+    notes = Value::record({ { "day", today() } });
+    noteInLedger();
     Feature::changeAll(*this, &Feature::Share::begin);
     syn();
+}
+
+void Player::noteInLedger()
+{
+    if (const String account = m_record["session_key"].toText(); account != kNobody)
+        ledger.roles(account).set(
+            m_record["zone"], Value::record({ { "record", m_record }, { "notes", notes } }));
+}
+
+void Player::enter(const String& account, const String& zone)
+{
+    if (const Value role = ledger.roles(account)[zone];
+        role["record"].isRecord() && role["notes"].isRecord()) {
+        m_record = role["record"];
+        notes = role["notes"];
+        checkDay();
+    } else {
+        begin(account, zone);
+    }
+    if (beginsGrown && m_record["leader"].isEmpty())
+        grow();
+    syn();
+}
+
+void Player::checkDay()
+{
+    if (notes["day"] == today())
+        return;
+    notes.set("day", today());
+    Feature::changeAll(*this, &Feature::Share::newDay);
+}
+
+Value Player::attempt(const std::function<Value()>& change)
+{
+    const Value record = m_record.copyValues(), noted = notes.copyValues();
+    const auto changed = std::tuple(m_fields, m_items, m_heroes);
+    try {
+        return change();
+    } catch (const Refusal&) {
+        m_record = record;
+        notes = noted;
+        std::tie(m_fields, m_items, m_heroes) = changed;
+        noteInLedger();
+        throw;
+    }
 }
 
 void Player::createRole(const String& name, const String& leader)
@@ -101,7 +154,10 @@ void Player::grow()
     syn();
 }
 
-int Player::chance(int below) { return below > 0 ? static_cast<int>(m_chance() % static_cast<unsigned>(below)) : 0; }
+int Player::chance(int below)
+{
+    return below > 0 ? static_cast<int>(m_chance() % static_cast<unsigned>(below)) : 0;
+}
 
 int Player::count(const String& id) const
 {

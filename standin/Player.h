@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/value/Value.h"
+#include "standin/Ledger.h"
 
 #include <map>
 #include <random>
@@ -12,7 +13,7 @@ struct Refusal {
     String text = {}; // For code 10000: what the client shows.
 };
 
-// The one player whom the stand-in keeps, in the form in which the login reply gives it. Whatever changes
+// The player who logged in last, in the form in which the login reply gives it. Whatever changes
 // goes through the operations here, so that syn() can tell it to the client.
 class Player {
 public:
@@ -20,6 +21,9 @@ public:
 
     // From nothing; features add what a new player has.
     void begin(const String& account, const String& zone);
+    void enter(const String& account, const String& zone); // As the ledger has the role, or from nothing.
+    void checkDay(); // Daily counts start again with a new day.
+    Value attempt(const std::function<Value()>& change); // A Refusal undoes it, and goes on.
     void createRole(const String& name, const String& leader);
     // Of a player without a role: one who is past the tutorial, with every feature open and much to spend.
     void grow();
@@ -52,11 +56,13 @@ public:
     // "syn_data": all that changed since the last time.
     Value syn();
 
-    std::map<String, String> accounts; // Passwords by name; they outlive the role.
+    Ledger ledger;
+    bool beginsGrown = false; // For whoever logs in without a role.
     String serverAddress; // For replies that hold an address.
     Value notes = Value::record(); // What a feature keeps between two requests; never sent.
 
 private:
+    void noteInLedger();
     void set(const String& key, Value value);
     void gainExp(int exp);
     void gainVipExp(int exp);

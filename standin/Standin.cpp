@@ -13,7 +13,7 @@ namespace {
 constexpr const char* kGateway = "/gateway/";
 constexpr const char* kContent = "/content/";
 constexpr int kUnknownMethod = 10000, kLoggedOut = 100000;
-constexpr size_t kKeptAnswers = 64;
+constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 
 Bytes readFile(const std::filesystem::path& file)
 {
@@ -83,6 +83,18 @@ void Standin::changeUpdateReply(const Value& fields)
     m_updateFields = cloneValue(fields);
 }
 
+void Standin::changeReplies(ReplyChange change)
+{
+    const auto guard = m_http.lock();
+    m_change = std::move(change);
+}
+
+std::set<String> Standin::unknownMethods() const
+{
+    const auto guard = m_http.lock();
+    return m_unknownMethods;
+}
+
 void Standin::withPlayer(const std::function<void(Player& player)>& change)
 {
     const auto guard = m_http.lock();
@@ -113,6 +125,8 @@ std::optional<Refusal> Standin::expectedRefusal(const String& method)
 Value Standin::answer(const Value& request)
 {
     const String method = request["method"].toText();
+    if (m_received.size() == kKeptRequests)
+        m_received.erase(m_received.begin(), m_received.begin() + kKeptRequests / 2);
     m_received.push_back(request);
     const Value reply = Value::record({ { "method", method }, { "return_code", 0 },
         { "params", request["params"] }, { "server_now", Value::date(Clock::now()) } });
@@ -129,7 +143,7 @@ Value Standin::answer(const Value& request)
                 m_answers.clear();
             m_answers[key] = cloneValue(data);
         }
-        reply.set("data", m_answers[key]);
+        reply.set("data", m_change ? m_change(method, cloneValue(m_answers[key])) : m_answers[key]);
     } catch (const Refusal& refusal) {
         reply.set("return_code", refusal.code);
         reply.set(
@@ -145,13 +159,18 @@ Value Standin::result(const String& method, const Value& request)
     if (method == "sys.get_update_config")
         return updateReply(request);
     const Feature::Method run = Feature::find(method);
-    if (!run)
-        throw Refusal { kUnknownMethod, "替身服务器还不会：" + method };
+    if (!run) {
+        m_unknownMethods.insert(method);
+        throw Refusal { kUnknownMethod, "替身服务器不会：" + method };
+    }
     // The client still has the session of an earlier run.
     const String session = request["sessionid"].toText();
     if (!session.empty() && method != "user.login" && session != m_player.record()["sessionid"].toText())
         throw Refusal { kLoggedOut };
-    return run(m_player, request["params"]);
+    m_player.checkDay();
+    const Value data = m_player.attempt([&] { return run(m_player, request["params"]); });
+    m_player.ledger.save();
+    return data;
 }
 
 Value Standin::updateReply(const Value& request) const

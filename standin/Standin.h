@@ -7,7 +7,7 @@
 #include <optional>
 
 // A small game server on the loopback address, for development and tests: gateway, update query, content
-// files and web pages, from the sample world. It keeps one player in memory.
+// files and web pages, from the sample world. One player plays at a time.
 class Standin {
 public:
     explicit Standin(int port = 0); // 0 takes a free one. Throws std::system_error when the port is taken.
@@ -21,6 +21,10 @@ public:
     HttpServer& http() { return m_http; }
     // Answers the next calls of a method with a return code.
     void refuse(const String& method, Refusal refusal, int times = 1);
+    // Gives the "data" of each reply in place of the true one, or throws a Refusal. It runs on the server's
+    // thread.
+    using ReplyChange = std::function<Value(const String& method, const Value& data)>;
+    void changeReplies(ReplyChange change);
 
     // Offers the files below a folder as an update; each keeps its path. Empty: nothing changed.
     void publish(const std::filesystem::path& folder);
@@ -31,6 +35,7 @@ public:
     void withPlayer(const std::function<void(Player& player)>& change);
     // The envelopes of all calls so far, or of one method's.
     std::vector<Value> received(const String& method = {}) const;
+    std::set<String> unknownMethods() const; // That were asked for.
 
 private:
     struct Refused {
@@ -47,6 +52,8 @@ private:
     Player m_player;
     const Bytes m_config; // The reply to "sys.get_config", encoded.
     std::vector<Refused> m_refusals;
+    ReplyChange m_change;
+    std::set<String> m_unknownMethods;
     std::filesystem::path m_update;
     Value m_updateFields = Value::record();
     std::vector<Value> m_received;

@@ -9,7 +9,9 @@ namespace {
 
 constexpr int kUsualPort = 9700; // Clients keep accounts by server address, so it should stay the same.
 constexpr const char* kUsage
-    = "standin [--port NUMBER] [--update FOLDER]\n"
+    = "standin [--port NUMBER] [--keep FILE] [--grown] [--update FOLDER]\n"
+      "  --keep FILE      keeps accounts and roles there\n"
+      "  --grown          new players are past the tutorial, with every feature open\n"
       "  --update FOLDER  offers the files below it to each client, as changed assets\n";
 
 std::unique_ptr<Standin> start(std::optional<int> port)
@@ -28,12 +30,17 @@ std::unique_ptr<Standin> start(std::optional<int> port)
 int main(int count, char** arguments)
 {
     std::optional<int> port;
-    std::filesystem::path update;
-    for (int index = 1; index < count; index += 2) {
+    std::filesystem::path update, file;
+    bool isGrown = false;
+    for (int index = 1; index < count; ++index) {
         const std::string_view option = arguments[index];
-        const char* value = index + 1 < count ? arguments[index + 1] : nullptr;
-        if (option == "--port" && value) {
+        const char* value = option != "--grown" && index + 1 < count ? arguments[++index] : nullptr;
+        if (option == "--grown") {
+            isGrown = true;
+        } else if (option == "--port" && value) {
             port = std::atoi(value);
+        } else if (option == "--keep" && value) {
+            file = value;
         } else if (option == "--update" && value && std::filesystem::is_directory(value)) {
             update = value;
         } else {
@@ -48,6 +55,11 @@ int main(int count, char** arguments)
     sigprocmask(SIG_BLOCK, &endings, nullptr); // The server's thread inherits it.
     try {
         const auto server = start(port);
+        server->withPlayer([&](Player& player) {
+            player.beginsGrown = isGrown;
+            if (!file.empty())
+                player.ledger.keepIn(file);
+        });
         if (!update.empty())
             server->publish(update);
         std::cout << "ready " << server->address() << std::endl;

@@ -8,40 +8,44 @@ constexpr int kOwnText = 10000;
 
 void checkPassword(const Player& player, const Value& params)
 {
-    // The stand-in forgets all accounts when it ends, the client does not; so an unknown one is welcome.
-    const auto known = player.accounts.find(params["session_key"].toText());
-    if (known != player.accounts.end() && known->second != params["sessionid"].toText())
+    // A channel's accounts are not ours, and a client may remember one that we don't: they are welcome.
+    const String name = params["session_key"].toText();
+    if (player.ledger.hasAccount(name) && !player.ledger.isPassword(name, params["sessionid"].toText()))
         throw Refusal { kOwnText, "密码不对，再想想？" };
 }
 
 Value registerAccount(Player& player, const Value& params)
 {
-    if (!player.accounts.emplace(params["session_key"].toText(), params["sessionid"].toText()).second)
+    if (player.ledger.hasAccount(params["session_key"].toText()))
         throw Refusal { kOwnText, "这个账号已经有人用了。" };
+    player.ledger.addAccount(params["session_key"].toText(), params["sessionid"].toText());
     return true;
 }
 
 Value registerByDefault(Player& player, const Value&)
 {
-    const String name = "lantern" + std::to_string(player.accounts.size() + 1);
-    const String password = "light" + numberToText(Clock::now());
-    player.accounts.emplace(name, password);
+    String name;
+    for (int number = player.ledger.accountCount() + 1; name.empty() || player.ledger.hasAccount(name);
+         ++number)
+        name = "lantern" + std::to_string(number);
+    const String password = "light" + std::to_string(std::random_device()());
+    player.ledger.addAccount(name, password);
     return Value::record({ { "session_key", name }, { "sessionid", password } });
 }
 
 Value checkAccount(Player& player, const Value& params)
 {
     checkPassword(player, params);
-    return player.record()["uid"];
+    const String name = params["session_key"].toText();
+    if (!player.ledger.hasAccount(name))
+        player.ledger.addAccount(name, params["sessionid"].toText());
+    return player.ledger.uid(name);
 }
 
 Value login(Player& player, const Value& params)
 {
     checkPassword(player, params);
-    const String account = params["session_key"].toText();
-    const String zone = params["zone"].toText("1-01");
-    if (player.record()["session_key"] != account || player.record()["zone"] != zone)
-        player.begin(account, zone);
+    player.enter(params["session_key"].toText(), params["zone"].toText("1-01"));
     player.record().set("login_time", Value::date(Clock::now()));
     return player.record();
 }
@@ -55,14 +59,16 @@ Value createRole(Player& player, const Value& params)
     return Value::record({ { "avatars", player.record()["avatars"] }, { "portrait", leader } });
 }
 
-Value ownZones(Player& player, const Value&)
+Value ownZones(Player& player, const Value& params)
 {
-    const Value& role = player.record();
-    if (role["leader"].isEmpty())
-        return Value::list();
-    return Value::list({ Value::record({ { "zone", role["zone"] }, { "name", role["name"] },
-        { "level", role["lv"] }, { "vip_lv", role["vip_lv"] }, { "portrait", role["attrs"]["portrait"] },
-        { "border", role["attrs"]["border"] }, { "login_time", role["login_time"] } }) });
+    checkPassword(player, params);
+    const Value zones = Value::list();
+    for (const auto& [zone, kept] : player.ledger.roles(params["session_key"].toText()).entries())
+        if (const Value role = kept["record"]; !role["leader"].isEmpty())
+            zones.push(Value::record({ { "zone", zone }, { "name", role["name"] }, { "level", role["lv"] },
+                { "vip_lv", role["vip_lv"] }, { "portrait", role["attrs"]["portrait"] },
+                { "border", role["attrs"]["border"] }, { "login_time", role["login_time"] } }));
+    return zones;
 }
 
 const Feature kAccount { {

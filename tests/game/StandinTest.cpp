@@ -2,9 +2,12 @@
 
 #include "game/data/AvatarData.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/app/Clock.h"
 #include "platform/file/Files.h"
+#include "platform/file/WholeFile.h"
 #include "platform/net/Http.h"
 #include "platform/value/Digest.h"
+#include "tests/platform/TestFolders.h"
 
 #include <fstream>
 
@@ -88,7 +91,7 @@ TEST_F(StandinServer, refusesAsAServerDoes)
         Value params;
         int text;
     } cases[] = {
-        { "user.shop_buy", Value::record({ { "type", "shop_soul" }, { "index", 0 } }), 20748 },
+        { "user.shop_buy", Value::record({ { "type", "shop_box" }, { "index", 0 } }), 20748 },
         { "user.item_sell", Value::record({ { "items", Value::record({ { "I4103", 1 } }) } }), 20255 },
         { "user.combat_star_reward", Value::record({ { "type", 0 }, { "bid", "B01" } }), 20894 },
     };
@@ -135,4 +138,60 @@ TEST_F(StandinServer, offersChangedFilesWithTheirDigests)
     EXPECT_EQ(sha256(body), entry[2].toText());
     EXPECT_TRUE(
         ask("sys.get_update_config", Value::record({ { "v", changed["v"] } }))["data"]["cfg"].isNone());
+}
+
+TEST(StandinLedger, remembersRolesByZoneAndNoPassword)
+{
+    TestApp app;
+    TestFolders folders;
+    const auto file = folders.path() / "players";
+    {
+        Player player(World::sample().tables());
+        player.ledger.keepIn(file);
+        player.ledger.addAccount("lin", "lamp21");
+        player.enter("lin", "1-01");
+        player.createRole("阿灯", "A900");
+        player.attrs().set("energy_buy", 2);
+        player.enter("lin", "1-02");
+        player.ledger.save();
+    }
+    EXPECT_THAT(String(textOf(readWholeFile(file).value())), testing::Not(testing::HasSubstr("lamp21")));
+    Player player(World::sample().tables());
+    player.ledger.keepIn(file);
+    EXPECT_TRUE(player.ledger.isPassword("lin", "lamp21"));
+    EXPECT_FALSE(player.ledger.isPassword("lin", "lamp22"));
+    player.enter("lin", "1-01");
+    EXPECT_EQ(player.record()["name"], "阿灯");
+    EXPECT_EQ(player.attrs()["energy_buy"], 2);
+    Clock::advance(24 * 3'600'000);
+    player.checkDay();
+    EXPECT_EQ(player.attrs()["energy_buy"], 0);
+    player.enter("lin", "1-02");
+    EXPECT_EQ(player.record()["name"], "");
+}
+
+TEST(StandinLedger, setsAnUnreadableFileAside)
+{
+    TestApp app;
+    TestFolders folders;
+    const auto file = folders.path() / "players";
+    ASSERT_TRUE(writeWholeFile(file, bytesOf("rubbish")));
+    Ledger ledger;
+    ledger.keepIn(file);
+    ledger.save();
+    EXPECT_EQ(textOf(readWholeFile(folders.path() / "players.unreadable1").value()), "rubbish");
+}
+
+TEST(StandinPlayer, aRefusalUndoesWhatCameBeforeIt)
+{
+    TestApp app;
+    Player player(World::sample().tables());
+    const int gold = player.count("gold");
+    const auto payTooMuch = [&] {
+        player.pay(Value::record({ { "gold", 1 }, { "coin", 1'000'000 } }));
+        return Value();
+    };
+    EXPECT_THROW(player.attempt(payTooMuch), Refusal);
+    EXPECT_EQ(player.count("gold"), gold);
+    EXPECT_TRUE(player.syn().isEmpty());
 }
