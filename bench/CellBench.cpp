@@ -1,24 +1,19 @@
-// The fullest screens of cells and figures, with plain pictures in place of the art.
-#include "../tests/platform/TestFigure.h"
+// The fullest screens of cells and figures, with the packed content.
 #include "game/base/PanelBase.h"
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
-#include "game/data/Tables.h"
-#include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
-#include "game/view/panel/dragon/ModelDragon.h"
-#include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/horcrux/ModelHorcrux.h"
-#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "platform/app/Loop.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
-#include "platform/file/Assets.h"
 #include "platform/skeleton/Skeleton.h"
 #include "platform/skeleton/SkeletonClock.h"
-#include "standin/World.h"
+#include "tests/journeys/Journey.h"
 
 #include <SDL.h>
 #include <benchmark/benchmark.h>
@@ -28,36 +23,18 @@ namespace {
 constexpr double kFrame = 1.0 / 30;
 constexpr int kWidth = 640, kHeight = 960;
 
-ModelGame& game()
-{
-    auto& models = ModelManager::instance();
-    if (const auto game = models.getModel<ModelGame>())
-        return *game;
-    const auto game = models.registerModel<ModelGame>();
-    models.registerModel<ModelUser>()->lv = 50;
-    models.registerModel<ModelPVE>();
-    models.registerModel<ModelDragon>();
-    models.registerModel<ModelGodMain>();
-    models.registerModel<ModelHorcrux>();
-    game->applyConfig(Value::record({ { "cfg", World::sample().tables() } }));
-    game->assetManager = make<AssetManager>();
-    return *game;
-}
-
-void addPicture(const String& name)
-{
-    const auto picture = Texture::fromColor(0x808080, ItemCell::kSize, ItemCell::kSize);
-    game().assetManager->addTexture(name, picture);
-}
+struct Client final : Journey {
+    Client() { startGrown(); }
+    void TestBody() override { }
+};
 
 std::vector<Value> items(int count)
 {
-    const std::vector<String> lines = game().cfg_Equip.keys();
+    const std::vector<String> lines = gameModel().cfg_Equip.keys();
     std::vector<Value> result;
     for (int i = 0; i < count; ++i) {
         const auto item
             = make<EquipData>(lines[static_cast<size_t>(i % 8)] + "0" + std::to_string(i % 9 + 1), i);
-        addPicture(item->config->res);
         result.push_back(Value::owning(item));
     }
     return result;
@@ -65,14 +42,10 @@ std::vector<Value> items(int count)
 
 std::vector<Value> heroes(int count)
 {
-    for (const char* part : { "role_0006", "roletype_0000", "roletype_0001", "roletype_0002", "roletype_0003",
-             "star_0001", "star_0002", "rolelevel" })
-        addPicture("ui_bg_" + String(part));
-    const std::vector<String> ids = game().cfg_Avatar.keys();
+    const std::vector<String> ids = gameModel().cfg_Avatar.keys();
     std::vector<Value> result;
     for (int i = 0; i < count; ++i) {
         const String& id = ids[static_cast<size_t>(i) % ids.size()];
-        addPicture(id);
         result.push_back(Value::owning(
             make<AvatarData>(Value::record({ { "id", id }, { "lv", 40 }, { "star", 7 }, { "rank", 6 } }))));
     }
@@ -82,6 +55,7 @@ std::vector<Value> heroes(int count)
 // A list of 200 items, five in a row, up to the moment when it could be drawn.
 void openBag(benchmark::State& state)
 {
+    Client client;
     const auto bag = make<Collection>();
     for (const Value& item : items(200))
         bag->add(item);
@@ -104,6 +78,7 @@ BENCHMARK(openBag)->Unit(benchmark::kMillisecond);
 // The same without a list's help: all cells at once.
 void buildTwoHundredItems(benchmark::State& state)
 {
+    Client client;
     const std::vector<Value> bag = items(200);
     const auto stage = make<Stage>(kWidth, kHeight);
     stage->start();
@@ -127,6 +102,7 @@ BENCHMARK(buildTwoHundredItems)->Unit(benchmark::kMillisecond);
 // to the driver, which drops it.
 void restingScreen(benchmark::State& state)
 {
+    Client client;
     setenv("GALLIUM_NOOP", "1", 1);
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_Init(SDL_INIT_VIDEO);
@@ -154,11 +130,10 @@ void restingScreen(benchmark::State& state)
             add(icon, hero);
             icon->showStarAndLv();
         }
-        Tools::$assetsData = Value::record({ { "app:/assets/bone/A001/skeleton.amf3", 1 } });
-        SkeletonManager::instance().addTextureAtlas(
-            SkeletonData::read(TestFigure::package("A001")), TestFigure::atlas(), "A001");
         for (int i = 0; i < 10; ++i)
             stage->addChild(Tools::getWarrior("A001", i * 60, 900));
+        Loop::instance().settle(5000); // For the figure's package.
+        Loop::instance().deliver();
         for (auto _ : state) {
             SkeletonClock::global().advance(kFrame);
             stage->pass(kFrame, true);

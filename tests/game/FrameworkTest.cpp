@@ -2,8 +2,12 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/manager/TimeManager.h"
+#include "game/utils/Countdown.h"
+#include "game/utils/HoldRepeat.h"
 #include "platform/app/Clock.h"
+#include "platform/app/TestApp.h"
 #include "platform/display/Stage.h"
+#include "platform/display/Tween.h"
 
 namespace {
 
@@ -104,4 +108,70 @@ TEST(Component, buildsItselfOnceAndClearsItselfOnce)
     EXPECT_EQ(view->inits, 1);
     EXPECT_EQ(view->clears, 1);
     stage->dispose();
+}
+
+TEST_F(BusTest, takesANewListenerAtTheAddressOfADeadOne)
+{
+    struct Ear final : Object {
+        void hear(const Value&) { ++times; }
+        int times = 0;
+    };
+    std::optional<Ear> place;
+    for (int life = 0; life < 2; ++life) {
+        Ear& ear = place.emplace();
+        bus.registerListener("test_address", &ear, &Ear::hear);
+        dispatch("test_address");
+        EXPECT_EQ(ear.times, 1);
+    }
+}
+
+TEST(TimeManager, givesTheNameOfADeadCallbackToTheNext)
+{
+    TestApp app;
+    int ticks = 0;
+    TimeManager::instance().registerTick("test", { make<Container>().get(), [](int) {} });
+    TimeManager::instance().registerTick("test", [&](int) { ++ticks; });
+    app.run(1.1);
+    TimeManager::instance().unregister("test");
+    EXPECT_EQ(ticks, 1);
+}
+
+TEST(Disposal, endsTheTweensOfAllBelow)
+{
+    TestApp app;
+    const auto parent = make<Container>(), child = make<Container>();
+    parent->addChild(child);
+    for (const auto& node : { parent, child })
+        Tween::to(*node, 1, { { "x", 10 } }, { .repeatCount = 0 });
+    parent->dispose();
+    EXPECT_EQ(Scheduler::global().count(), 0u);
+}
+
+TEST(HoldRepeat, actsEverFasterUntilItIsStopped)
+{
+    TestApp app;
+    std::vector<int> times;
+    int now = 0;
+    HoldRepeat hold;
+    hold.start([&] {
+        times.push_back(now);
+        if (times.size() == 4)
+            hold.stop();
+    });
+    while ((now += 20) < 2000)
+        Scheduler::global().advance(0.02);
+    EXPECT_THAT(times, testing::ElementsAre(500, 780, 860, 940));
+}
+
+TEST(Countdown, showsEachSecondAndEndsOnce)
+{
+    TestApp app;
+    String shown;
+    const double end = Clock::sinceStart() + 2000;
+    Countdown countdown;
+    countdown.start({ .secondsLeft = [end] { return std::round((end - Clock::sinceStart()) / 1000); },
+        .show = [&](const String& time) { shown += time + " "; },
+        .onEnd = [&] { shown += "end"; } });
+    app.run(4);
+    EXPECT_EQ(shown, "00:02 00:01 00:00 end");
 }

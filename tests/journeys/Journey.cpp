@@ -11,6 +11,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/ui/UiLayer.h"
 #include "platform/app/Log.h"
+#include "platform/app/Random.h"
 #include "platform/file/Module.h"
 #include "platform/file/WholeFile.h"
 #include "platform/native/TextInput.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int kEnterText = 20009, kConfirmText = 20045;
+constexpr int kConfirmText = 20045;
 constexpr double kButtonSeconds = 0.6; // Before it takes the next tap.
 constexpr double kOpeningSeconds = 1;
 
@@ -40,6 +41,8 @@ Journey::Journey(double height)
 
 Journey::~Journey()
 {
+    EXPECT_THAT(String(LogCapture::text()), testing::Not(testing::HasSubstr("a handler failed")));
+    setRandomSource(nullptr);
     if (HasFailure())
         std::fprintf(stderr, "%s\n%s\n", String(LogCapture::text()).c_str(), app.dump().c_str());
     LogCapture::end();
@@ -220,8 +223,8 @@ void Journey::see(std::string_view step)
     if (!folder)
         return;
     const auto test = testing::UnitTest::GetInstance()->current_test_info();
-    String name = String(test->test_suite_name()) + "-" + test->name() + "-"
-        + std::to_string(++m_pictures) + "-" + String(step) + ".png";
+    String name = String(test->test_suite_name()) + "-" + test->name() + "-" + std::to_string(++m_pictures)
+        + "-" + String(step) + "-" + numberToText(app.system.windowSize.y) + ".png";
     std::ranges::replace(name, '/', '_'); // Of tests with parameters.
     EXPECT_TRUE(app.capture(std::filesystem::path(folder) / name));
 }

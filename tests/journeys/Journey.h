@@ -6,11 +6,14 @@
 #include "standin/Standin.h"
 #include "tests/platform/TestFolders.h"
 
+#include <gmock/gmock.h>
+
 // The whole client, from the start of its program on, with a server of its own. It is moved by touches, keys
 // and typed text, as players do it. With LANTERNWARD_CAPTURE each step leaves a picture in that folder.
 class Journey : public testing::Test {
 protected:
     static constexpr double kNow = 1'767'225'600'000; // 2026-01-01, 00:00 UTC. All zones are open.
+    static constexpr int kEnterText = 20009;
     static constexpr const char *kAccount = "lin@example.com", *kPassword = "lamp21";
 
     static double usualHeight(); // 960, or what LANTERNWARD_HEIGHT says.

@@ -147,3 +147,34 @@ TEST(ItemBase, buildsItselfForNewDataOnly)
     row->setData({});
     EXPECT_EQ(row->childCount(), 0);
 }
+
+TEST_F(PanelBaseTest, aTabThatIsSetBackIsNoSecondChange)
+{
+    const auto panel = open(PanelBase::PANEL_ONE);
+    String changes;
+    panel->setTabBar(0, 0, Value::list({ "a", "locked" }), [&](Event&) {
+        changes += std::to_string(panel->_tabBar->selectedIndex());
+        panel->_tabBar->setSelectedIndex(0);
+    });
+    app.step();
+    for (int times = 0; times < 2; ++times)
+        ASSERT_TRUE(app.tapText("locked"));
+    EXPECT_EQ(changes, "11");
+}
+
+TEST_F(PanelBaseTest, aSecondFrameTakesThePlaceOfTheFirst)
+{
+    const auto panel = open(PanelBase::PANEL_THREE);
+    panel->initPop({ .title = "one" });
+    const int parts = panel->childCount();
+    panel->initPop({ .title = "two" });
+    EXPECT_EQ(panel->childCount(), parts);
+}
+
+TEST_F(PanelBaseTest, aNewListTakesItemsBeforeItIsFilled)
+{
+    const auto panel = open(PanelBase::PANEL_ONE);
+    panel->setList(0, 0, 100, 100);
+    panel->addItem("first");
+    EXPECT_EQ(panel->getItem(0), "first");
+}

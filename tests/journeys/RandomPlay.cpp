@@ -1,0 +1,193 @@
+#include "tests/journeys/RandomPlay.h"
+
+#include "game/base/Shorthand.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/ui/UiLayer.h"
+#include "platform/app/Random.h"
+#include "platform/native/TextInput.h"
+#include "platform/native/WebView.h"
+
+namespace {
+
+constexpr int kMostTapsHome = 1500;
+constexpr int kRefusals[] { 10000, 10000, 20256, 20257, 10099, 10000, 20255, 99, 20616, 100000, 100001,
+    100002 };
+constexpr const char* kTyped[] { "灯", "lamp21", "阿灯的朋友", "<b>&@0", " ", "-1", "ab@b.c",
+    "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十" };
+
+Value nonsense(std::mt19937& chance)
+{
+    const Value all[] { {}, -1, 0, 2'147'483'647, -2'147'483'647 - 1, 1e300, -0.5, std::nan(""), "",
+        "test_nonsense", true, Value::list(), Value::record(), Value::list({ Value::list(), -7, {} }),
+        Value::date(-1e18) };
+    return all[chance() % std::size(all)];
+}
+
+// Somewhere in it, an entry goes missing or becomes something else.
+Value spoil(const Value& data, std::mt19937& chance)
+{
+    if (data.isEmpty() || (!data.isList() && !data.isRecord()) || chance() % 12 == 0)
+        return nonsense(chance);
+    const Value key = data.entries()[chance() % static_cast<unsigned>(data.size())].key;
+    if (chance() % 5 == 0)
+        data.erase(key);
+    else
+        data.set(key, spoil(data[key], chance));
+    return data;
+}
+
+bool isWithin(const Node* node, const Node& ancestor)
+{
+    while (node && node != &ancestor)
+        node = node->parent();
+    return node;
+}
+
+bool isWayOut(const Node& node)
+{
+    const String texture = node.shownTexture();
+    if (texture.starts_with("ui_bg_close") || texture.starts_with("ui_bg_back")
+        || texture.starts_with("ui_bg_return") || node.name == "home" || node.name == "close")
+        return true;
+    return node.typeName() == "button"
+        && std::ranges::any_of(
+            node.asContainer()->childrenView(), [](auto& part) { return isWayOut(*part); });
+}
+
+}
+
+void RandomPlay::seed(unsigned number)
+{
+    m_chance.seed(number);
+    setRandomSource([chance = std::mt19937(number)]() mutable { return chance() / 4'294'967'296.0; });
+}
+
+Point RandomPlay::anywhere(const Rect& area)
+{
+    return { area.x + area.width * below(1000) / 1000, area.y + area.height * below(1000) / 1000 };
+}
+
+std::vector<RandomPlay::Target> RandomPlay::targets()
+{
+    std::vector<Target> found;
+    const Ref<Stage> stage = Stage::current();
+    const Rect screen { 0, 0, app.system.windowSize.x, app.system.windowSize.y };
+    app.walk([&](Node& node) {
+        if (!node.listensTo(TouchEvent::kType) || !node.visible() || !stage || node.stage() != stage.get())
+            return;
+        const Point point = anywhere(node.bounds(stage.get()));
+        if (screen.contains(point) && isWithin(stage->hit(point), node))
+            found.push_back({ &node, point });
+    });
+    return found;
+}
+
+void RandomPlay::type()
+{
+    const auto fields = TextInput::shown();
+    if (!fields.empty())
+        write(below(static_cast<int>(fields.size())), kTyped[below(std::size(kTyped))]);
+}
+
+void RandomPlay::answerWebPages()
+{
+    for (const Ref<WebView>& page : WebView::live()) {
+        const int what = below(10);
+        if (what == 0)
+            page->tellFailed();
+        else if (what == 1)
+            page->tellLocation(server.address("/pay/?return_game=1"));
+        else if (what < 5)
+            page->tellCompleted();
+    }
+}
+
+void RandomPlay::act()
+{
+    answerWebPages();
+    const Rect screen { 0, 0, app.system.windowSize.x, app.system.windowSize.y };
+    const auto all = targets();
+    const Point point = all.empty() || below(8) == 0
+        ? anywhere(screen)
+        : all[static_cast<size_t>(below(static_cast<int>(all.size())))].point;
+    const int what = below(100);
+    if (what < 72) {
+        app.tap(point);
+    } else if (what < 77) {
+        app.touch(0, TouchPhase::Began, point);
+        app.run(0.3 + below(12) / 10.0);
+        app.touch(0, TouchPhase::Ended, point);
+    } else if (what < 90) {
+        app.drag(point, anywhere(screen), 1 + below(6));
+    } else if (what < 96) {
+        type();
+    } else {
+        app.run(1 + below(3));
+    }
+    app.run(below(3) == 0 ? 0.55 : TestApp::kFrameSeconds * (1 + below(4)));
+}
+
+void RandomPlay::troubleTheLine()
+{
+    constexpr Fault kFaults[] { Fault::Delay, Fault::Delay, Fault::Delay, Fault::Drop, Fault::Cut,
+        Fault::Status, Fault::Garbage };
+    server.http().expect({ .fault = kFaults[below(std::size(kFaults))],
+        .delayMs = below(10) ? 200.0 + below(3000) : 25'000.0 });
+}
+
+void RandomPlay::play(int actions)
+{
+    server.changeReplies(
+        [chance = std::mt19937(m_chance())](const String& method, const Value& data) mutable {
+            const auto what = chance() % 100;
+            if (what < 8)
+                throw Refusal { kRefusals[chance() % std::size(kRefusals)], "不行" };
+            // Without its tables there is no game to find a way through.
+            if (what >= 35 || method == "sys.get_config" || method == "sys.get_update_config")
+                return data;
+            Value spoiled = data;
+            for (auto places = 1 + chance() % 3; places > 0; --places)
+                spoiled = spoil(spoiled, chance);
+            return spoiled;
+        });
+    for (int calls = server.http().requestCount(); actions > 0; --actions) {
+        if (std::exchange(calls, server.http().requestCount()) != calls && below(8) == 0)
+            troubleTheLine();
+        act();
+    }
+    server.changeReplies({});
+}
+
+bool RandomPlay::isHome() const
+{
+    const ViewManager& views = ViewManager::instance();
+    const auto game = findModel<ModelGame>();
+    if (!game || !game->waiting.empty() || !views.alerts().empty() || !Stage::current())
+        return false;
+    if (isAtLogin())
+        return true;
+    if (views.checkScene() || views.getThreeLength() > 0 || !Stage::current()->isRunning())
+        return false;
+    const Node* touched = Stage::current()->hit({ app.system.windowSize.x / 2, app.system.windowSize.y / 2 });
+    while (touched && !dynamic_cast<const UiLayer*>(touched))
+        touched = touched->parent();
+    return touched;
+}
+
+bool RandomPlay::findWayHome()
+{
+    for (int taps = 0; taps < kMostTapsHome; ++taps) {
+        if (isHome())
+            return true;
+        auto ways = targets();
+        std::erase_if(ways, [](const Target& target) { return !isWayOut(*target.node); });
+        if (ways.empty() || below(4) == 0) {
+            act();
+        } else {
+            app.tap(ways.back().point);
+            app.run(0.6);
+        }
+    }
+    return isHome();
+}
