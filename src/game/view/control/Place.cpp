@@ -1,0 +1,188 @@
+#include "game/view/control/Place.h"
+
+#include "game/manager/EffectManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/ItemEquip.h"
+#include "platform/display/Quad.h"
+#include "platform/display/Touch.h"
+#include "platform/display/Tween.h"
+#include "platform/ui/ScrollContainer.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr Rect kPlateGrid { 40, 24, 150, 87 };
+constexpr double kGlowScale = 0.65, kGlowTurnSeconds = 20;
+constexpr Point kLineBox { 640, 60 }; // More than a text of a line needs.
+
+class TapArea final : public Container {
+public:
+    TapArea(const Rect& box, Callback<void()> onTap)
+        : m_onTap(std::move(onTap))
+    {
+        addChild(make<Quad>(box.width, box.height, 0, 0));
+        setPosition(box.x, box.y);
+        on(TouchEvent::kType, this, &TapArea::touched);
+    }
+
+private:
+    void touched(Event& event)
+    {
+        const auto touch = static_cast<TouchEvent&>(event).touch(*this);
+        if (touch && touch->phase == TouchPhase::Began)
+            m_pressedAt = touch->global;
+        if (!touch || touch->phase != TouchPhase::Ended || touch->isBrokenOff)
+            return;
+        const double way
+            = std::max(std::abs(touch->global.x - m_pressedAt.x), std::abs(touch->global.y - m_pressedAt.y));
+        if (way <= ItemCell::kTapReach && measure().contains(touch->position(*this))
+            && !ScrollContainer::isScrollingAround(*this))
+            m_onTap();
+    }
+
+    const Callback<void()> m_onTap;
+    Point m_pressedAt;
+};
+
+}
+
+Ref<Container> Place::group(Container& parent, Point place)
+{
+    const auto group = make<Container>();
+    group->setPosition(place.x, place.y);
+    parent.addChild(group);
+    return group;
+}
+
+Ref<C_TextField> Place::label(Container& parent, const String& text, const Rect& box, const LabelStyle& style)
+{
+    const Ref<C_TextField> label = style.isMarkup
+        ? make<C_HtmlText>(text, box.width, box.height, style.size, style.color, style.align, style.vAlign)
+        : make<C_TextField>(text, box.width, box.height, style.size, style.color, style.align, style.vAlign);
+    label->setFontBold(style.isBold);
+    if (style.isOutlined)
+        label->filterColor();
+    label->setPosition(box.x, box.y);
+    parent.addChild(label);
+    return label;
+}
+
+Ref<Image> Place::picture(Container& parent, const String& texture, Point middle, double scale)
+{
+    const auto picture = Tools::getImage(texture, middle.x, middle.y, /*isCenter*/ true);
+    picture->setScale(scale);
+    parent.addChild(picture);
+    return picture;
+}
+
+Ref<Image> Place::stretched(Container& parent, const String& texture, const Rect& box)
+{
+    const auto picture = Tools::getImage(texture, box.x, box.y);
+    picture->setWidth(box.width);
+    picture->setHeight(box.height);
+    parent.addChild(picture);
+    return picture;
+}
+
+Ref<NineSlice> Place::plate(Container& parent, const String& texture, const Rect& box)
+{
+    const auto plate = Tools::getNineSliceImage(texture, kPlateGrid, box.x, box.y);
+    plate->setWidth(box.width);
+    plate->setHeight(box.height);
+    parent.addChild(plate);
+    return plate;
+}
+
+Ref<C_Button> Place::button(
+    Container& parent, const String& text, const String& skin, const Rect& box, Callback<void()> onPress)
+{
+    const auto button = Tools::getButton(text, skin);
+    parent.addChild(button);
+    if (!text.empty()) {
+        button->setWidth(box.width);
+        button->setHeight(box.height);
+    }
+    button->setPosition(
+        box.x + (box.width - button->width()) / 2, box.y + (box.height - button->height()) / 2);
+    if (onPress)
+        button->on("triggered", [onPress = std::move(onPress)](Event&) { onPress(); });
+    return button;
+}
+
+Ref<Node> Place::tapArea(Container& parent, const Rect& box, Callback<void()> onTap)
+{
+    const auto area = make<TapArea>(box, std::move(onTap));
+    parent.addChild(area);
+    return area;
+}
+
+Ref<Image> Place::glow(Container& parent, Point middle)
+{
+    const auto glow = picture(parent, "ui_bm_yellow_bg", middle, kGlowScale);
+    Tween::to(*glow, kGlowTurnSeconds, { { "rotation", 2 * std::numbers::pi } }, { .repeatCount = 0 });
+    return glow;
+}
+
+Ref<Node> Place::emblem(Container& parent, const String& id, Point corner)
+{
+    const Ref<Node> icon = Tools::getIcon(parent, id);
+    if (!icon)
+        return nullptr;
+    if (const auto cell = refCast<ItemEquip>(icon))
+        cell->countVisible(false);
+    icon->setTouchable(false);
+    icon->setPosition(corner.x, corner.y);
+    return icon;
+}
+
+Ref<Node> Place::effect(Container& parent, const String& id, Point place, const Value& changes)
+{
+    const Value record = EffectManager::instance().getAttrs(id);
+    if (!record.isRecord())
+        return nullptr;
+    record.set("par", &parent);
+    record.set("isg", 1);
+    record.set("x", place.x);
+    record.set("y", place.y);
+    for (const auto& [key, value] : changes.entries())
+        record.set(key, value);
+    return EffectManager::instance().addEffectOne(record);
+}
+
+PlacedLine::PlacedLine(Container& parent, Point start)
+    : m_group(Place::group(parent, start))
+{
+}
+
+PlacedLine& PlacedLine::text(const String& text, const LabelStyle& style)
+{
+    const Rect box { m_width, -kLineBox.y / 2, kLineBox.x, kLineBox.y };
+    return gap(std::ceil(Place::label(*m_group, text, box, style)->textBounds().width));
+}
+
+PlacedLine& PlacedLine::icon(const String& texture, double scale)
+{
+    const auto icon = Place::picture(*m_group, texture, {}, scale);
+    icon->setX(m_width + icon->width() / 2);
+    return gap(icon->width());
+}
+
+PlacedLine& PlacedLine::gap(double width)
+{
+    m_width += width;
+    return *this;
+}
+
+PlacedLine& PlacedLine::centre()
+{
+    m_group->setPivotX(std::round(m_width / 2));
+    return *this;
+}
+
+PlacedLine& PlacedLine::alignRight()
+{
+    m_group->setPivotX(m_width);
+    return *this;
+}
