@@ -5,7 +5,8 @@
 // Weekday dungeons and the trial for a hero's next rank.
 namespace {
 
-constexpr int kNoMoreToday = 20813, kNoHero = 10000;
+constexpr double kRestMs = 5 * 60'000; // After a victory.
+constexpr int kNotOpen = 10000, kResting = 20632, kNoMoreToday = 20813;
 
 Value stageOf(const Player& player, const Value& params)
 {
@@ -15,9 +16,16 @@ Value stageOf(const Player& player, const Value& params)
 
 Value startDungeon(Player& player, const Value& params)
 {
-    const int most = player.tables()["cycle_pve"][params["pid"]]["max_count"].toInt();
-    if (player.attrs()["cycle_pve_count"][params["pid"]].toInt() >= most)
+    const Value dungeon = player.tables()["cycle_pve"][params["pid"]],
+                step = dungeon["battle"][params["index"]];
+    if (!step || player.lv() < step[1].toInt() || !dungeon["week_day"][Clock::calendar(Clock::now()).weekday])
+        throw Refusal { kNotOpen, "这处秘境现在进不去。" };
+    if (player.attrs()["cycle_pve_count"][params["pid"]].toInt() >= dungeon["max_count"].toInt())
         throw Refusal { kNoMoreToday };
+    if (player.attrs()["cycle_pve_t"][params["pid"]]["time"].toNumber(0) - Clock::now() >= 1000)
+        throw Refusal { kResting };
+    if (const int cost = stageOf(player, params)["energy"].toInt(); player.energy() < cost)
+        player.spendEnergy(cost); // Refuses.
     const int seed = newSeed(player);
     player.notes.set("drops", drawRewards(stageOf(player, params)["random_reward"], seed));
     player.notes.set("team", params["myteam"]);
@@ -36,9 +44,9 @@ Value settleDungeon(Player& player, const Value& params)
         player.gain(player.notes["drops"]);
         player.trainTeam(player.notes["team"], stage["avatar_exp"].toInt());
         counts.set(params["pid"], counts[params["pid"]].toInt() + 1);
-        const double restMs = player.constant("delay_time").toNumber(0) * 1000;
-        rests.set(params["pid"], Value::record({ { "time", Value::date(Clock::now() + restMs) } }));
+        rests.set(params["pid"], Value::record({ { "time", Value::date(Clock::now() + kRestMs) } }));
     }
+    player.notes.erase("drops");
     return Value::record(
         { { "cycle_pve_count", counts }, { "cycle_pve_t", rests }, { "syn_data", player.syn() } });
 }
@@ -49,28 +57,17 @@ Value startTrial(Player& player, const Value&)
         { { "rewards", Value::record() }, { "seed", newSeed(player) }, { "syn_data", player.syn() } });
 }
 
-Value rankUp(Player& player, const Value& params)
+void forgetRuns(Player& player)
 {
-    const String id = params["aid"].toText();
-    const Value hero = player.hero(id);
-    if (hero.isNone())
-        throw Refusal { kNoHero, "队伍里没有这位英雄。" };
-    if (!params.has("sign") || params["sign"] == kWin) {
-        hero.set("rank", std::min(hero["rank"].toInt() + 1, player.constant("rank_max").toInt()));
-        player.heroChanged(id);
-    }
-    return Value::record({ { "syn_data", player.syn() } });
+    player.attrs().set("cycle_pve_count", Value::record());
+    player.attrs().set("cycle_pve_t", Value::record());
 }
 
 const Feature kDungeon { {
                              { "user.pk_combat_cycle_init", startDungeon },
                              { "user.pk_combat_cycle", settleDungeon },
                              { "user.pk_rank_init", startTrial },
-                             { "user.rank_up", rankUp },
                          },
-    [](Player& player) {
-        player.attrs().set("cycle_pve_count", Value::record());
-        player.attrs().set("cycle_pve_t", Value::record());
-    } };
+    { .begin = forgetRuns, .newDay = forgetRuns } };
 
 }

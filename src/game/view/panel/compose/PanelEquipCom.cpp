@@ -1,0 +1,97 @@
+#include "game/view/panel/compose/PanelEquipCom.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/panel/bag/ModelBag.h"
+#include "game/view/panel/roleinfo/ModelRole.h"
+#include "game/view/panel/roleinfo/RoleParts.h"
+#include "platform/display/Image.h"
+
+using namespace role;
+
+namespace {
+
+const bool isRegistered = registerPanel<PanelEquipCom>("PanelEquipCom");
+
+constexpr int kMaterialsText = 21620, kCountText = 30004, kWearText = 20191, kConfirmText = 20045,
+              kLackingText = 20255;
+constexpr Rect kStrip { 20, 256, 265, 32 };
+constexpr double kMaterialsY = 295, kMaterialPitch = 85, kMaterialScale = 0.8;
+
+String lowered(String text)
+{
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+}
+
+}
+
+PanelEquipCom::PanelEquipCom() = default;
+PanelEquipCom::~PanelEquipCom() = default;
+
+void PanelEquipCom::init()
+{
+    initNode(kWidth, kHeight, kFrameType);
+    _bg->setTouchable(true);
+    m_slot = model<ModelBag>().select;
+    if (!m_slot)
+        return;
+    addPiece(make<EquipData>(m_slot->getEquipNextId(), 1));
+    addStrip(*this, "ui_bg_titletext", kStrip);
+    addText(*this, msg(kMaterialsText), kStrip, { .color = Config::COLOR_YELLOW, .align = "center" });
+    addMaterials();
+    if (hasMaterials())
+        m_slot->state = EquipData::kCanBeMade;
+    const bool canBeMade = m_slot->state == EquipData::kCanBeMade;
+    const auto button = addBottomButton(canBeMade ? kWearText : kConfirmText);
+    button->on("triggered", this, &PanelEquipCom::enter_Click);
+    if (canBeMade)
+        advanceGuide();
+}
+
+bool PanelEquipCom::hasMaterials() const
+{
+    for (const auto& [id, count] : m_slot->getFragmentId().entries())
+        if (userModel().getItemCountById(id.toText()) < count.toInt())
+            return false;
+    return true;
+}
+
+void PanelEquipCom::addMaterials()
+{
+    const Value need = m_slot->getFragmentId();
+    std::vector<String> ids = need.keys();
+    std::ranges::sort(ids, {}, lowered);
+    double x = (kWidth - (need.size() - 1) * kMaterialPitch - ItemCell::kSize * kMaterialScale) / 2;
+    for (const String& id : ids) {
+        const auto material = userModel().getItem(id, "detail");
+        const auto cell = addItemCell(*this, material, { x, kMaterialsY });
+        cell->name = "material" + id;
+        cell->setScale(kMaterialScale);
+        cell->setCountText(msg(kCountText, { material->count, need[id] }),
+            material->count < need[id].toInt() ? Config::COLOR_RED : Config::COLOR_WHITE);
+        x += kMaterialPitch;
+    }
+}
+
+void PanelEquipCom::enter_Click(Event&)
+{
+    ModelRole& heroes = model<ModelRole>();
+    if (m_slot->state != EquipData::kCanBeMade) {
+        if (const auto popUp = dynamic_cast<PanelBase*>(parent()))
+            popUp->closeNode();
+    } else if (!hasMaterials() || !heroes.select) {
+        toast(kLackingText);
+    } else {
+        heroes.dressId.push_back(heroes.clickIndex);
+        announce(MainEvent::ROLE_EQUIPUP,
+            Value::record({ { "aid", heroes.select->id }, { "eid", m_slot->getEquipId() } }));
+        closePanel("PanelEquipInfo");
+    }
+}

@@ -1,0 +1,102 @@
+#include "game/view/panel/compose/PanelEquipInfo.h"
+
+#include "game/base/Shorthand.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/control/C_HtmlText.h"
+#include "game/view/panel/bag/ModelBag.h"
+#include "platform/display/Image.h"
+
+using namespace role;
+
+namespace {
+
+const bool isRegistered = registerPanel<PanelEquipInfo>("PanelEquipInfo");
+
+constexpr int kWornText = 21532, kConfirmText = 20045, kMakeText = 21531;
+constexpr Rect kInfo { 22, 10, 265, 100 }; // Under the stats.
+constexpr Rect kWorn { 20, 336, 265, 34 };
+constexpr Point kArrow { 310, 72 };
+constexpr double kArrowScale = 0.8;
+
+bool isSlot(const Ref<EquipData>& item)
+{
+    return item && item->type() == EquipConfig::EQUIP && item->state != -1;
+}
+
+}
+
+PanelEquipInfo::PanelEquipInfo() = default;
+PanelEquipInfo::~PanelEquipInfo() = default;
+
+void PanelEquipInfo::init()
+{
+    initPop({ .w = kWidth, .h = kHeight, .bgType = kFrameType, .isClose = false });
+    ModelBag& bag = model<ModelBag>();
+    // It comes back by itself after a visit to a stage, with another item selected.
+    m_slot = isSlot(bag.select) ? bag.select : bag.roleEquip_Select;
+    if (!m_slot)
+        return;
+    bag.select = bag.roleEquip_Select = m_slot;
+    m_slot->tag = {};
+
+    const double y = addPiece(m_slot);
+    if (m_slot->config)
+        addText(*this, m_slot->config->info, { kInfo.x, y + kInfo.y, kInfo.width, kInfo.height },
+            { .color = Config::COLOR_BLACK, .isAtTop = true });
+    const bool isWorn = m_slot->state == EquipData::kWorn;
+    m_button = addBottomButton(isWorn ? kConfirmText : kMakeText);
+    m_button->on("triggered", this, &PanelEquipInfo::enter_Click);
+    m_arrow = addPicture(*this, "ui_bg_equiparrow", kArrow, kArrowScale);
+    m_arrow->setVisible(false);
+    if (isWorn)
+        addText(*this, msg(kWornText), kWorn,
+            { .size = 22,
+                .color = Config::COLOR_A4EC28,
+                .align = "center",
+                .isBold = true,
+                .hasOutline = true });
+    else
+        showNode("PanelEquipCom");
+    advanceGuide();
+    m_listeners.add(MainEvent::EQUIP_DETAIL_SHOW, { this, &PanelEquipInfo::EQUIP_DETAIL_SHOW });
+}
+
+void PanelEquipInfo::clear()
+{
+    m_listeners.clear();
+    if (m_slot)
+        m_slot->tag = "role";
+    PanelBase::clear();
+}
+
+void PanelEquipInfo::showNode(
+    std::string_view cl, std::string_view direct, bool isEffect, std::optional<Point> self)
+{
+    PanelBase::showNode(cl, direct, isEffect, self);
+    m_arrow->setVisible(_node != nullptr);
+    m_button->setEnabled(!_node, false, !_node);
+}
+
+void PanelEquipInfo::closeNode()
+{
+    PanelBase::closeNode();
+    m_arrow->setVisible(false);
+    m_button->setEnabled(true);
+}
+
+void PanelEquipInfo::enter_Click(Event&)
+{
+    if (m_slot->state == EquipData::kWorn)
+        return closePanel(className());
+    model<ModelBag>().select = m_slot;
+    showNode("PanelEquipCom");
+}
+
+void PanelEquipInfo::EQUIP_DETAIL_SHOW(const Value& data)
+{
+    model<ModelBag>().framentId = data["fragmentId"].toText();
+    showNode("PanelEquipDetail");
+}

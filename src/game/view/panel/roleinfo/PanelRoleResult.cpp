@@ -1,0 +1,66 @@
+#include "game/view/panel/roleinfo/PanelRoleResult.h"
+
+#include "game/base/Shorthand.h"
+#include "game/manager/SoundManager.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/panel/roleinfo/ModelRole.h"
+#include "game/view/panel/roleinfo/RoleParts.h"
+#include "platform/display/Image.h"
+#include "platform/display/Touch.h"
+
+using namespace role;
+
+namespace {
+
+constexpr int kTapText = 21536;
+constexpr int kFrameType = 2, kTipType = 1, kTipSize = 20;
+constexpr uint32_t kTipColor = 0xFFE2B0;
+constexpr double kTipMoreWidth = 80, kTipAboveBottom = 4;
+constexpr double kArrowY = 115, kCellY = 66, kCellFromMiddle = 62, kSmallArrowScale = 0.6;
+
+}
+
+void PanelRoleResult::initResult(const String& titlePicture, double height, JobBadges badges)
+{
+    m_isBuilt = true;
+    SoundManager::instance().playSound("rewardsound");
+    addEffect(*this, "light", { kWidth / 2, 0 });
+    initPop({ .w = kWidth, .h = height, .bgType = kFrameType, .isClose = false });
+    _bg->on(TouchEvent::kType, this, &PanelRoleResult::touched);
+    addPicture(*this, titlePicture, { kWidth / 2, 0 });
+
+    const ModelRole& heroes = model<ModelRole>();
+    addPicture(*this, "ui_bg_up0", { kWidth / 2, kArrowY });
+    for (const auto& cell :
+        { addHeroCell(*this, heroes.selectOld, { kWidth / 2 - kCellFromMiddle - ItemCell::kSize, kCellY }),
+            addHeroCell(*this, heroes.select, { kWidth / 2 + kCellFromMiddle, kCellY }) })
+        if (badges == JobBadges::Hidden)
+            cell->clearType();
+
+    const auto tip = getTitle(msg(kTapText), kTipType, kTipMoreWidth, kTipColor, true, {}, kTipSize);
+    tip->setPosition(kWidth / 2, height - kTipAboveBottom);
+    tip->setTouchable(false);
+    addChild(tip);
+}
+
+void PanelRoleResult::closeUnbuilt()
+{
+    initPop({ .bgType = -1, .isClose = false });
+    // The panel manager is still opening it.
+    delayedCall(0, [name = className()] { closePanel(name); }, { .owner = this });
+}
+
+void PanelRoleResult::addArrow(Point middle) { addPicture(*this, "ui_bg_up0", middle, kSmallArrowScale); }
+
+void PanelRoleResult::touched(Event& event)
+{
+    if (static_cast<TouchEvent&>(event).touch(*this, TouchPhase::Began))
+        closePanel(className());
+}
+
+void PanelRoleResult::clear()
+{
+    PanelBase::clear();
+    if (std::exchange(m_isBuilt, false))
+        advanceGuide();
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerRoleList final : public ServerBase {
+public:
+    void send_UnlockAvatar(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0018), action, data);
+    }
+};
