@@ -65,7 +65,8 @@ struct EffectsTest : GameTest {
     {
         ModelFight::SHOW_LV = 9;
         PanelFight::instance = nullptr;
-        PanelFight::isStart = PanelFight::isFastest = false;
+        PanelFight::isStart = false;
+        PanelFight::fpsLv = 0;
         PanelFight::scheduler().clear();
         SkeletonManager::instance().clear("lib");
     }
@@ -240,7 +241,7 @@ TEST_F(EffectsTest, groupsShowWhatTheyCan)
 TEST_F(EffectsTest, runsWithTheBattleOnlyInsideIt)
 {
     PanelFight fight;
-    fight.mapStage = make<Container>();
+    fight.mapStage = make<BaseSprite>();
     const auto inside = make<Container>();
     fight.mapStage->addChild(inside);
     const auto flag = [](const Ref<Container>& parent, const Value& given = {}) {
@@ -461,7 +462,7 @@ TEST_F(EffectsTest, fliesToATargetThatMoves)
 TEST_F(EffectsTest, battlesPlaySeveralCopiesAtTheirOwnPace)
 {
     PanelFight fight;
-    fight.mapStage = make<Container>();
+    fight.mapStage = make<BaseSprite>();
     root->addChild(fight.mapStage);
     PanelFight::instance = &fight;
     const auto attrs = [&] {
@@ -480,7 +481,7 @@ TEST_F(EffectsTest, battlesPlaySeveralCopiesAtTheirOwnPace)
     PanelFight::scheduler().advance(0.2);
     EXPECT_EQ(fight.mapStage->childCount(), 3);
     EXPECT_EQ(fight.mapStage->childAt(2)->x(), 30);
-    PanelFight::isFastest = true;
+    PanelFight::fpsLv = static_cast<int>(PanelFight::FPS_LIST.size()) - 1;
     effects.addEffects(attrs());
     EXPECT_EQ(fight.mapStage->childCount(), 3);
 }

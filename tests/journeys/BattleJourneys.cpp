@@ -1,88 +1,144 @@
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
-#include "game/manager/PanelRegistry.h"
+#include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/ModelFight.h"
+#include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/value/Json.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
 
 constexpr int kConfirm = 20045, kRefusal = 20629;
 
-template <class Model> Model& model() { return *ModelManager::instance().getModel<Model>(); }
-
-// The battle's screen, which is over as soon as it shows.
-class Decided final : public PanelBase {
-public:
-    void init() override
-    {
-        initScreen();
-        DispatchManager::instance().dispatch(MainEvent::CLOSE_FIGHT, outcome);
-    }
-    static inline Value outcome;
-};
+Value json(const char* text) { return readJson(text).value(); }
 
 class JourneyBattle : public Journey {
 protected:
-    JourneyBattle()
+    static void choose(int mode, const String& stage)
     {
-        registerPanel<Decided>("PanelFight");
-        startToCity();
-    }
-    ~JourneyBattle() override
-    {
-        PanelRegistry::instance().remove("PanelFight");
-        Decided::outcome = {};
-    }
-
-    // The first stage of the campaign.
-    void fight(int sign)
-    {
-        Decided::outcome
-            = Value::record({ { "bid", "B01" }, { "index", 0 }, { "sign", sign }, { "score", 3 * sign } });
         ModelPVE& campaign = model<ModelPVE>();
-        campaign.type = ModelPVE::NORMAL;
+        campaign.type = mode;
         campaign.battleId = "B01";
-        campaign.select
-            = Value::record({ { "id", model<ModelGame>().cfg_Battle["B01"]["combat"][0] }, { "index", 0 } });
-        const Value team = Value::list({ Value::list({ "A900" }), Value::list() });
-        DispatchManager::instance().dispatch(
-            MainEvent::START_FIGHT, Value::record({ { "bid", "B01" }, { "index", 0 }, { "myteam", team } }));
-        app.runUntil([this] { return !server.received("user.pk_combat_main").empty(); });
+        campaign.select = userModel().getCombatById(stage);
+        campaign.select.set("index", std::max(0, gameModel().cfg_Battle["B01"]["combat"].indexOf(stage)));
+    }
+    void fightFirstStage(Outcome outcome)
+    {
+        choose(ModelPVE::NORMAL, "C0001");
+        announce(MainEvent::START_FIGHT, json(R"({"bid": "B01", "index": 0, "myteam": [["A900"], []]})"));
+        fightToEnd(outcome);
+    }
+    void leaveResult()
+    {
+        announce(MainEvent::CLOSE_FIGHT, json(R"({"fight": 1})"));
         app.run(1);
     }
-    int frontier() const { return model<ModelUser>().attrs["combat"][1].toInt(); }
+    static int frontier() { return userModel().attrs["combat"][1].toInt(); }
 };
 
 }
 
-TEST_F(JourneyBattle, aVictoryPaysAndOpensTheNextStage)
+TEST_F(JourneyBattle, aNewPlayerWinsTheFirstStageAlone)
 {
-    const int gold = model<ModelUser>().gold;
-    fight(1);
-    EXPECT_GT(model<ModelUser>().gold, gold);
+    startToCity();
+    const int gold = userModel().gold;
+    fightFirstStage(Outcome::AsItComes);
+    see("won");
+    EXPECT_GT(userModel().gold, gold);
     EXPECT_EQ(frontier(), 1);
-    EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
+    EXPECT_EQ(model<ModelFight>().sign, 1);
 }
 
 TEST_F(JourneyBattle, aDefeatPaysNothing)
 {
-    const int gold = model<ModelUser>().gold;
-    fight(0);
-    EXPECT_EQ(model<ModelUser>().gold, gold);
+    startToCity();
+    const int gold = userModel().gold;
+    fightFirstStage(Outcome::Defeat);
+    EXPECT_EQ(server.received("user.pk_combat_main").size(), 1U);
+    EXPECT_EQ(userModel().gold, gold);
     EXPECT_EQ(frontier(), 0);
-    EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
 }
 
 TEST_F(JourneyBattle, aRefusedSettlementLeadsBackToTheCity)
 {
+    startToCity();
     server.refuse("user.pk_combat_main", { kRefusal });
-    fight(1);
+    fightFirstStage(Outcome::Victory);
     EXPECT_TRUE(waitFor(kRefusal));
     see("refused");
     tap(kConfirm);
     EXPECT_EQ(frontier(), 0);
-    EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
+    EXPECT_FALSE(PanelFight::instance);
+    EXPECT_TRUE(isInCity());
+}
+
+TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
+{
+    const struct {
+        int mode;
+        const char *stage, *start, *method, *keys;
+    } cases[] {
+        { ModelPVE::NORMAL, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_main",
+            "bid index sign score " },
+        { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_advanced",
+            "bid index sign score " },
+        { ModelPVE::GRAVE, "C2001", R"({"pid": "P01", "index": 0})", "user.pk_combat_cycle",
+            "pid index sign score " },
+        { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
+        { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "7"})", "user.pk_combat_pvp", "rank ruid sign " },
+        { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
+            "my_info target_info sign stage " },
+        { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 0})", "user.pk_combat_grave",
+            "target_team_index my_info target_info sign " },
+    };
+    startGrown([](Player& player) {
+        player.attrs().set("combat", json(R"(["B02", 0])"));
+        player.attrs().set("combat_advanced", json(R"(["B01", 2])"));
+    });
+    const Value team = json(R"([["A900", "A001", "A002"], ["A003", "A004"]])");
+    ModelPVE& campaign = model<ModelPVE>();
+    campaign.cycleSel = json(R"({"id": "P01", "gender": 2})");
+    campaign.aid = "A001";
+    for (const auto& [mode, stage, start, method, keys] : cases) {
+        SCOPED_TRACE(method);
+        const Value params = json(start);
+        params.set("myteam", team);
+        choose(mode, stage ? stage : "C0001");
+        campaign.pvpFight = params;
+        userModel().setEmbattleId(team);
+        announce(stage ? MainEvent::START_FIGHT : MainEvent::START_FIGHT_SERVER, params);
+        ASSERT_TRUE(waitForFight());
+        EXPECT_EQ(CommandFight::fightType, mode);
+        app.run(3);
+        see("mode" + std::to_string(mode));
+        fightToEnd();
+        ASSERT_EQ(server.received(method).size(), 1U);
+        String sent;
+        for (const String& key : server.received(method)[0]["params"].keys())
+            sent += key + " ";
+        EXPECT_EQ(sent, keys);
+        leaveResult();
+        EXPECT_FALSE(CommandFight::instance);
+    }
+}
+
+TEST_F(JourneyBattle, localBattlesEndWithoutTheServer)
+{
+    startGrown();
+    const size_t calls = server.received().size();
+    for (const Value& start : { Value(0), Value::record() }) { // The tutorial's, and a test.
+        gameModel().cfg_SystemSimple.set("open_guide", 0);
+        announce(MainEvent::START_FIGHT, start);
+        fightToEnd();
+        see("sign");
+        EXPECT_NE(CommandFight::instance->winner, 0);
+        EXPECT_EQ(server.received().size(), calls);
+        CommandFight::exit();
+        app.run(1);
+        EXPECT_FALSE(PanelFight::instance);
+    }
 }

@@ -48,6 +48,11 @@ protected:
     void tapName(std::string_view name);
     void open(std::string_view panel, const Value& args = {}); // By its class, without a touch.
     bool isOpen(std::string_view panel) const;
+    // Waits for the battle that has been asked for, and fights it by auto-fight at the top speed, until its
+    // result has been sent or, in a local battle, shows. Where an outcome is given, the other side drops dead.
+    enum class Outcome { AsItComes, Victory, Defeat };
+    void fightToEnd(Outcome outcome = Outcome::AsItComes);
+    bool waitForFight(); // Until its ticks run.
     void write(int field, const char* typed); // Into the native field of that number.
     void see(std::string_view step); // Takes the picture.
     // What the root carries from the bottom, panels by their class.

@@ -116,7 +116,7 @@ Ref<Node> EffectManager::addEffectOne(const Value& _attrs)
 
 void EffectManager::addEffects(const Value& _attrs)
 {
-    if (!_attrs.isRecord() || PanelFight::isFastest || !PanelFight::isStart)
+    if (!_attrs.isRecord() || PanelFight::isFastest() || !PanelFight::isStart)
         return;
     autoIsGlobal(_attrs);
     Scheduler& scheduler = schedulerOf(_attrs);

@@ -109,18 +109,19 @@ TEST_F(BattleSettlement, leavesTheBattleFromTheMessageOfAnErrorCode)
     EXPECT_TRUE(isAtStage());
 }
 
-TEST_F(BattleSettlement, takesTheStepBackWhenThereIsNoBattleScreen)
+TEST_F(BattleSettlement, onlyABattleOfTheServerIsLeftThroughIt)
 {
-    PanelRegistry::instance().remove("PanelFight");
     start();
+    raise(MainEvent::CLOSE_FIGHT, json(R"({"fight": 0})"));
     EXPECT_TRUE(isAtStage());
     EXPECT_EQ(calls("user.pk_combat_out"), 1U);
     EXPECT_FALSE(fight.isFight);
     EXPECT_THAT(game.waiting, testing::IsEmpty());
 
-    raise(MainEvent::START_FIGHT, 0); // The tutorial's; it asks no server.
+    raise(MainEvent::START_FIGHT, 0); // The tutorial's.
     EXPECT_EQ(fight.fightData->id, "CGUIDE");
     EXPECT_EQ(pve.type, ModelPVE::GUIDE);
+    raise(MainEvent::CLOSE_FIGHT, json(R"({"fight": -1})"));
     EXPECT_FALSE(fight.isFight);
     EXPECT_EQ(calls("user.pk_combat_out"), 1U);
 }

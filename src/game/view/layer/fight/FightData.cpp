@@ -1,47 +1,27 @@
 #include "game/view/layer/fight/FightData.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/data/WarriorData.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/manager/SoundManager.h"
+#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/app/Loop.h"
+#include "platform/file/Assets.h"
 #include "platform/skeleton/Skeleton.h"
 
 namespace {
 
-constexpr const char* kStandIn = "A900"; // For units whose figure is missing.
+constexpr int kEliteTitle = 30289;
 
 }
 
-Ref<FightData> FightData::getTestData(const String& id, int type)
-{
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    const Value row = game->cfg_Combat[id];
-    const Value stage = row.isRecord() ? row.copyValues() : Value::record();
-    stage.set("id", id);
-    stage.set("type", type);
-    const auto battle = make<FightData>();
-    battle->setPVEData(stage);
-    return battle;
-}
+FightData::FightData() = default;
 
-Ref<FightData> FightData::getRandomData(int type)
-{
-    const auto battle = make<FightData>();
-    battle->setPVEData(Value::record({ { "id", "CTEST0" }, { "type", type } }));
-    return battle;
-}
-
-void FightData::setPVEData(const Value& stage)
-{
-    const auto mode = ModelManager::instance().getModel<ModelPVE>();
-    id = stage["id"].toText();
-    type = stage.has("type") ? stage["type"].toInt() : mode->type;
-    name = stage["name"].toText();
-    name1 = stage["name1"].toText();
-    seed = stage["seed"].toInt();
-    scene = Value::list();
-}
+FightData::~FightData() = default;
 
 void FightData::setFightData(const Value& description)
 {
@@ -55,32 +35,102 @@ void FightData::setFightData(const Value& description)
     scene = description["scene"].isList() ? description["scene"] : Value::list();
 }
 
+String FightData::getName() const
+{
+    if (name.empty())
+        return Tools::replaceString(
+            userModel().getCombatById(id)["name"].toText(), Value::list({ name1, name2 }));
+    return type == ModelPVE::ADVANCED ? msg(kEliteTitle, { name }) : name;
+}
+
+int FightData::getLineLength() const
+{
+    const Value lines = scene[0]["line"];
+    return lines.isList() ? std::max(1, lines.size()) : 1;
+}
+
+void FightData::clear()
+{
+    scene = Value::list();
+    extraAvatar = extraDragon = {};
+}
+
+// Loading
+
+std::vector<Value> FightData::records() const
+{
+    std::vector<Value> units;
+    for (const Value& wave : scene.items())
+        for (const Value& line : wave["line"].items())
+            for (const char* team : { "team1", "team2", "bench1", "bench2" })
+                for (const Value& unit : line[team].items())
+                    units.push_back(unit);
+    if (const Value hero = extraAvatar["a"])
+        units.push_back(hero);
+    return units;
+}
+
+std::vector<String> FightData::skeletons() const
+{
+    std::vector<String> names;
+    const auto add = [&names](const String& skeleton) {
+        if (SkeletonManager::hasRes(skeleton) && std::ranges::find(names, skeleton) == names.end())
+            names.push_back(skeleton);
+    };
+    const auto dragons = &model<ModelDragon>();
+    for (const Value& ids : { Value(dragons->getUserDrogonId()), extraDragon })
+        for (const Value& dragon : ids.items())
+            add(dragons->getDragonMcName(dragon.toText()).toText());
+    for (const Value& unit : records()) {
+        const String res = (unit["res"] ? unit["res"] : unit["id"]).toText();
+        add(SkeletonManager::hasRes(res) ? res : kStandIn);
+    }
+    return names;
+}
+
 void FightData::checkLoad1(const Callback<void()>& fun)
 {
     m_loaded = fun;
-    m_skeletons.clear();
-    for (const Value& part : scene.items())
-        for (const Value& line : part["line"].items())
-            for (const char* team : { "team1", "bench1", "team2", "bench2" })
-                for (const Value& unit : line[team].items()) {
-                    const String res = unit["res"].toText();
-                    const String skeleton = SkeletonManager::hasRes(res) ? res : kStandIn;
-                    if (std::ranges::find(m_skeletons, skeleton) == m_skeletons.end())
-                        m_skeletons.push_back(skeleton);
-                }
-    Loop::instance().post([self = Ref(this)] { self->loadNext(); });
+    m_skeletons = skeletons();
+    const Value voices = Value::record();
+    for (const Value& unit : records())
+        if (const auto config = WarriorData::getConfig(unit["id"].toText()))
+            for (const int kind :
+                { WarriorConfig::SOUND_SKILL1, WarriorConfig::SOUND_SKILL2, WarriorConfig::SOUND_DEAD })
+                voices.set(config->getSound(kind), 1);
+    SoundManager::instance().loadAvatarSounds(voices);
+    Loop::instance().post([self = Ref(this)] { self->loadSkeletons(); });
 }
 
-void FightData::loadNext()
+// All are asked for together, so that the workers decode them side by side.
+void FightData::loadSkeletons()
 {
-    SkeletonManager& cache = SkeletonManager::instance();
-    while (!m_skeletons.empty()) {
-        const String skeleton = m_skeletons.back();
-        m_skeletons.pop_back();
-        const auto next = [this](Ref<Skeleton>) { loadNext(); };
-        if (!cache.check(skeleton) && cache.getArmature(skeleton, {}, { this, next }))
-            return;
+    const auto arrived = [this](const String& skeleton) {
+        std::erase(m_skeletons, skeleton);
+        if (m_skeletons.empty())
+            std::exchange(m_loaded, {})();
+    };
+    if (m_skeletons.empty())
+        arrived({});
+    for (const String& skeleton : std::vector(m_skeletons))
+        SkeletonManager::instance().check(skeleton, {}, /*isLoad*/ true,
+            { this, [arrived, skeleton](Ref<Skeleton>) { arrived(skeleton); } });
+}
+
+// A package counts once its load has ended, for better or worse: a broken file must not hold up the battle.
+bool FightData::checkLoad()
+{
+    if (!loadObj) {
+        loadObj = skeletons();
+        for (const String& skeleton : std::vector(*loadObj))
+            SkeletonManager::instance().check(skeleton, {}, /*isLoad*/ true,
+                { this, [this, skeleton](Ref<Skeleton>) { std::erase(*loadObj, skeleton); } });
+        const Value voices = Value::record();
+        for (const Value& unit : records())
+            for (const char* suffix : { "_2", "_3", "_4" })
+                voices.set(unit["id"].toText() + suffix, 1);
+        SoundManager::instance().loadAvatarSounds(voices);
     }
-    const auto loaded = std::exchange(m_loaded, {});
-    loaded();
+    const Ref<AssetManager>& assets = gameModel().assetManager;
+    return loadObj->empty() && !(assets && assets->isLoading());
 }

@@ -78,7 +78,7 @@ private:
     bool readyServerFight(const Value& description);
     void startFight();
     void preload(const Ref<FightData>& battle);
-    void showFight(const Ref<FightData>& battle);
+    void showFight();
     void clearCity();
     void closeFight();
     void quitFight(const Value& = {});

@@ -35,11 +35,10 @@
 // meanwhile.
 namespace {
 
-constexpr const char* kNoScreen = "这场战斗现在还打不了，先回去吧。";
 constexpr int kRivalsChangedText = 20629, kDragonText = 30235;
 constexpr const char* kPrologue = "moive"; // Skeletons of the intro, which follows the tutorial battle.
 
-constexpr int kLeft = -1, kLeftServerBattle = 0, kResultClosed = 1; // Of {fight: …}.
+constexpr int kLeft = -1, kResultClosed = 1; // Of {fight: …}.
 constexpr int kWon = 1, kTimeOut = 2;
 
 // Who starts and settles each mode. Modes below 0 never ask the server.
@@ -122,7 +121,7 @@ void CommandGame::START_FIGHT(const Value& data)
     }
     const bool isTest = data.isRecord();
     m_pve->type = isTest ? ModelPVE::FIGHT : ModelPVE::GUIDE;
-    m_fight->fightData = isTest ? FightData::getRandomData(ModelPVE::GUIDE)
+    m_fight->fightData = isTest ? FightData::getRandomData(FightData::kWaves)
                                 : FightData::getTestData(FightData::kTutorial, ModelPVE::GUIDE);
     startFight();
 }
@@ -174,7 +173,7 @@ void CommandGame::preload(const Ref<FightData>& battle)
     battle->checkLoad1({ this, [this, battle] {
                             // A logout may have come, and another battle after it.
                             if (isLive() && m_fight->isFight && m_fight->fightData == battle)
-                                showFight(battle);
+                                showFight();
                         } });
 }
 
@@ -185,7 +184,7 @@ void CommandGame::clearCity()
         city->clear();
 }
 
-void CommandGame::showFight(const Ref<FightData>& battle)
+void CommandGame::showFight()
 {
     const Ref<Game> game = root();
     m_game->deleteWait("fightRes");
@@ -197,13 +196,7 @@ void CommandGame::showFight(const Ref<FightData>& battle)
         return;
     NativeLayer::instance().root().raise(ConfigSys::EVENT_SOUND_STOP);
     game->_fightLayer = PanelRegistry::instance().create("PanelFight");
-    if (game->_fightLayer) {
-        game->addChild(game->_fightLayer);
-        return;
-    }
-    EffectManager::instance().showText(kNoScreen);
-    announce(MainEvent::CLOSE_FIGHT,
-        Value::record({ { "fight", battle->type < ModelPVE::NORMAL ? kLeft : kLeftServerBattle } }));
+    game->addChild(game->_fightLayer);
 }
 
 // Replies to the start

@@ -1,15 +1,44 @@
 #include "game/view/layer/guide/GuideBattle.h"
 
-#include "game/base/Shorthand.h"
-#include "game/event/MainEvent.h"
+#include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/PanelFight.h"
+#include "game/view/layer/fight/unit/Warrior.h"
+#include "game/view/layer/fight/view/WarriorSprite.h"
 
 namespace GuideBattle {
 
-bool isOn() { return false; }
-void pause() { }
-void resume() { }
-void exit() { announce(MainEvent::CLOSE_FIGHT, Value::record({ { "fight", -1 } })); }
-std::optional<Rect> bodyOf(const String&, int) { return {}; }
-void animate(const String&, int) { }
+namespace {
+
+Warrior* find(const String& id, int side)
+{
+    if (!isOn())
+        return nullptr;
+    return CommandFight::getWarrior(
+        id, CommandFight::instance->getLineList(side, CommandFight::kAll, CommandFight::kLiving));
+}
+
+}
+
+bool isOn() { return CommandFight::instance && CommandFight::instance->isFight; }
+
+void pause() { PanelFight::stop(); }
+
+void resume() { PanelFight::autoPlay(); }
+
+void exit() { CommandFight::exit(); }
+
+std::optional<Rect> bodyOf(const String& id, int side)
+{
+    Warrior* const unit = find(id, side);
+    if (!unit || !unit->warriorSpr() || !unit->warriorSpr()->updateBodyRect())
+        return {};
+    return unit->warriorSpr()->bodyRect;
+}
+
+void animate(const String& id, int side)
+{
+    if (Warrior* const unit = find(id, side))
+        unit->play();
+}
 
 }
