@@ -27,6 +27,7 @@ public:
     void serverCall(const Value& reply);
     void dropCalls(); // Pending calls end without success, as at a logout.
     void clear(); // The same, and closes the connection.
+    void restartGame(); // Takes the whole game down, and has the shell look for an update.
 
     double serverTime() const { return m_serverTime; } // Milliseconds since 1970.
     void setServerTime(double ms);
@@ -56,7 +57,6 @@ private:
     void succeed(const String& method, const Value& reply);
     void refuse(const String& method, const Value& reply);
     void explainCode(const Pending& record, int code, const Value& reply);
-    void restartGame();
 
     Value offerResend(const Pending& record, Change change = {});
     void promptResend(const Pending& record, std::string_view event, int text);

@@ -1,0 +1,114 @@
+#include "game/view/panel/chat/ChatSession.h"
+
+#include "game/base/NetConnect.h"
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/CommandManager.h"
+#include "game/manager/TimeManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/chat/socket/Server.h"
+
+namespace {
+
+constexpr const char* kWaitReason = "chat_socket";
+constexpr std::string_view kTick = "chat_timetick";
+constexpr int kTryAgain = 21614;
+constexpr int kServerText = 10000, kFirstFatal = 100000, kRestart = 100001;
+
+}
+
+ChatSession& ChatSession::instance()
+{
+    static const Ref<ChatSession> session = make<ChatSession>();
+    return *session;
+}
+
+bool ChatSession::isLoggedIn() const { return m_state == State::In && Server::getInstance().getConnected(); }
+
+void ChatSession::open()
+{
+    if (isLoggedIn()) {
+        showPanel("PanelChat");
+        return;
+    }
+    Server& line = Server::getInstance();
+    line.on(ServerStatusEvent::CONNECT_SUCCESS, this, &ChatSession::connected);
+    line.on(ServerStatusEvent::CONNECT_FAIL, this, &ChatSession::lost);
+    line.on(ServerStatusEvent::CONNECT_CLOSE, this, &ChatSession::lost);
+    line.on(ServerEvent::RECEIVE_DATA, this, &ChatSession::received);
+    m_state = State::LoggingIn;
+    gameModel().addWait(kWaitReason);
+    const Value address = gameModel().cfg_Client["chat_server"];
+    line.connectGameServer(address[0].toText(), address[1].toInt());
+}
+
+void ChatSession::connected(Event&)
+{
+    if (m_state != State::LoggingIn)
+        return;
+    gameModel().deleteWait(kWaitReason);
+    Server::getInstance().send(Value::record(
+        { { "uid", userModel().uid }, { "key", userModel().sessionid }, { "method", "login" } }));
+}
+
+void ChatSession::received(Event& event)
+{
+    if (m_state != State::LoggingIn)
+        return;
+    const Value message = event.data;
+    if (message["method"] == "err") {
+        close();
+        refused(message["code"].toInt(), message["data"]["msg"].toText());
+    } else if (message["method"] == "login" && message["status"] == "ok") {
+        m_state = State::In;
+        TimeManager::instance().registerTick(kTick, { this, &ChatSession::beat });
+        if (!ViewManager::instance().isLoginMain()) // A battle may have begun meanwhile.
+            showPanel("PanelChat");
+    } else if (message["method"] == "login") {
+        close();
+        toast(kTryAgain);
+    }
+}
+
+void ChatSession::refused(int code, const String& serverText)
+{
+    if (code == kRestart) {
+        if (const Ref<NetConnect> channel = CommandManager::instance().channel())
+            channel->restartGame();
+        return;
+    }
+    const Value button
+        = code >= kFirstFatal ? alertButton([] { announce(MainEvent::EXIT_GAME); }) : alertButton();
+    ViewManager::instance().showAlert(
+        "", code == kServerText ? serverText : msg(code), Value::list({ button }), {}, true);
+}
+
+void ChatSession::lost(Event&)
+{
+    if (m_state == State::Out)
+        return;
+    m_state = State::Out;
+    TimeManager::instance().unregister(kTick);
+    gameModel().deleteWait(kWaitReason);
+    if (!ViewManager::instance().isLoginMain()) // Nobody chats during a battle.
+        toast(kTryAgain);
+}
+
+void ChatSession::close()
+{
+    m_state = State::Out;
+    Server::getInstance().closeGameServer();
+}
+
+void ChatSession::beat(int seconds)
+{
+    if (!isLoggedIn()) {
+        TimeManager::instance().unregister(kTick); // The line was closed from this side.
+        return;
+    }
+    const int period = systemConstant("chat")["chat_heart_time"].toInt();
+    if (period > 0 && seconds % period == 0)
+        Server::getInstance().send(Value::record({ { "method", "heartbeat" } }));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/value/Event.h"
+
+// The way into the chat: connects, logs in and keeps the line alive. Like the line it outlives all screens.
+class ChatSession final : public Object {
+public:
+    static ChatSession& instance();
+
+    void open(); // Shows the chat, once the server has let the player in.
+    bool isLoggedIn() const;
+
+private:
+    enum class State : uint8_t { Out, LoggingIn, In };
+
+    void connected(Event& event);
+    void received(Event& event);
+    void lost(Event& event);
+    void refused(int code, const String& serverText);
+    void close();
+    void beat(int seconds);
+
+    State m_state = State::Out;
+};

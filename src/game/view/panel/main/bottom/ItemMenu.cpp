@@ -1,0 +1,130 @@
+#include "game/view/panel/main/bottom/ItemMenu.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/main/CityEffects.h"
+#include "platform/display/Texture.h"
+
+namespace {
+
+constexpr double kDotInset = 10, kDailyDotInset = 15, kDotY = 15;
+constexpr int kFirstPayPicture = 3, kActivityPicture = 4, kBookPicture = 5;
+constexpr std::string_view kRecharge = "31", kActivities = "33";
+
+// These icons glow while they have a dot.
+constexpr std::pair<std::string_view, const char*> kGlows[]
+    = { { "30", "main_sign" }, { "32", "main_mail" }, { kActivities, "main_activity" } };
+
+bool isFirstPayOffered()
+{
+    return gameModel().getIsFirstPayGift()
+        && (!userModel().attrs["pay_first"] || userModel().firstPayIsReset());
+}
+
+String numbered(const char* prefix, int index) { return prefix + Tools::fillString(index, 4); }
+
+}
+
+ItemMenu::ItemMenu() = default;
+
+ItemMenu::ItemMenu(int type, const Value& id, int index)
+{
+    setData(Value::record({ { "id", id }, { "type", type }, { "index", index }, { "tag", false } }));
+}
+
+ItemMenu::~ItemMenu() = default;
+
+void ItemMenu::init()
+{
+    name = "menu_" + id();
+    m_isTagged = data()["tag"].toBool();
+    m_offersFirstPay = id() == kRecharge && isFirstPayOffered();
+    m_button = Tools::getButton("", picture());
+    m_button->on("triggered", this, &ItemMenu::tapped);
+    addChild(m_button);
+    refresh();
+}
+
+void ItemMenu::clear()
+{
+    Tools::clearDisplayObject(std::exchange(m_glowBehind, nullptr), std::exchange(m_glowBefore, nullptr));
+    ItemBase::clear();
+    m_button = nullptr;
+}
+
+double ItemMenu::width() const { return m_button ? m_button->width() : 0; }
+
+double ItemMenu::height() const { return m_button ? m_button->height() : 0; }
+
+String ItemMenu::picture() const
+{
+    const int index = data()["index"].toInt();
+    switch (type()) {
+    case MENU_SIDE:
+        return numbered("ui_bg_side_", index);
+    case MENU_SIGN:
+        if (id() == kActivities)
+            return numbered("ui_bg_sign_icon", kActivityPicture);
+        return numbered("ui_bg_sign_icon", m_offersFirstPay ? kFirstPayPicture : index);
+    case MENU_GOD:
+        return "ui_bg_rolegod";
+    case MENU_BOOK:
+        return numbered("ui_bg_sign_icon", kBookPicture);
+    case MENU_BOOKDOWN:
+        return "ui_bg_bookdown_icon";
+    default:
+        return numbered("ui_bg_menu_icon_", index);
+    }
+}
+
+void ItemMenu::setTag(bool isShown)
+{
+    if (!m_button)
+        return;
+    const bool isOffered = id() == kRecharge && isFirstPayOffered();
+    if (isShown == m_isTagged && isOffered == m_offersFirstPay)
+        return;
+    m_isTagged = isShown;
+    if (std::exchange(m_offersFirstPay, isOffered) != isOffered)
+        m_button->setSkin(Tools::getTexture(picture()));
+    refresh();
+}
+
+void ItemMenu::refresh()
+{
+    Tools::clearDisplayObject(std::exchange(m_glowBehind, nullptr), std::exchange(m_glowBefore, nullptr));
+    for (const auto& [function, effect] : kGlows) {
+        if (m_isTagged && id() == function)
+            m_glowBehind = addGlow(effect, 0);
+    }
+    if (m_offersFirstPay) {
+        m_glowBehind = addGlow("main_pay1", 0);
+        m_glowBefore = addGlow("main_pay2", childIndex(*m_button) + 1);
+    } else if (type() == MENU_BOOK) {
+        m_glowBefore = addGlow("book", childIndex(*m_button) + 1);
+    }
+    Tools::setTag(this, !m_isTagged, width() - (type() == MENU_SIGN ? kDailyDotInset : kDotInset), kDotY);
+}
+
+Ref<Node> ItemMenu::addGlow(const char* effect, int place)
+{
+    const Ref<Node> glow = addEffect(effect, *this, { width() / 2, height() / 2 });
+    if (glow)
+        setChildIndex(*glow, place);
+    return glow;
+}
+
+void ItemMenu::tapped(Event&)
+{
+    if (type() == MENU_BOOKDOWN) {
+        showPanel("PanelBookDown");
+        return;
+    }
+    const bool isOnTop = type() == MENU_SIGN || type() == MENU_BOOK;
+    announce(isOnTop ? MainEvent::TOP_MENU_CLICK : MainEvent::MENU_CLICK,
+        Value::record({ { "id", data()["id"] } }));
+}
