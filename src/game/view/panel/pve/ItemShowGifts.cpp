@@ -1,0 +1,29 @@
+#include "game/view/panel/pve/ItemShowGifts.h"
+
+#include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
+
+namespace {
+
+constexpr int kRowText = 30282;
+constexpr Point kSize { 230, 80 };
+constexpr double kIconScale = 0.8;
+constexpr Rect kText { 72, 7, 170, 60 };
+constexpr ColorSet kColors { Config::COLOR_WHITE, Config::COLOR_YELLOW };
+
+}
+
+double ItemShowGifts::width() const { return kSize.x; }
+double ItemShowGifts::height() const { return kSize.y; }
+
+void ItemShowGifts::init()
+{
+    const String id = data()["id"].toText();
+    if (const auto icon = Tools::getIcon(*this, id, 1, /*isSmall*/ false, /*isTouch*/ true, /*isStar*/ true))
+        icon->setScale(kIconScale);
+    const String text = msg(kRowText, { Tools::getName(id), data()["count"].toInt() });
+    Place::label(*this, Tools::formatColor(text, kColors, 20), kText,
+        { .size = 20, .align = "center", .isMarkup = true });
+}
