@@ -45,7 +45,7 @@ void takePlace(const Value& attrs, const Value& unit, const char* x, const char*
 Ref<Node> newImages(const String& id, const Value& attrs)
 {
     const int given = attrs["img"].toInt();
-    const int count = std::min(std::abs(given), kMostImages);
+    const int count = std::abs(std::clamp(given, -kMostImages, kMostImages));
     if (count <= 1)
         return Tools::getImage(id, 0, 0, true, attrs);
     const auto row = make<Container>();
