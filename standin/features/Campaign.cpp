@@ -1,3 +1,4 @@
+#include "platform/app/Clock.h"
 #include "standin/Battle.h"
 #include "standin/Feature.h"
 
@@ -6,7 +7,9 @@
 namespace {
 
 constexpr int kNormal = 0, kElite = 1;
-constexpr int kNotYet = 10000, kNoMoreToday = 20813;
+constexpr int kAllStars = 3, kMostSweeps = 10;
+constexpr int kInWords = 10000, kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526;
+constexpr double kServerAheadMs = 8 * 3'600'000; // Of the dates of activities.
 constexpr const char* kSweepTicket = "I4200";
 constexpr const char* kFrontiers[] { "combat", "combat_advanced" };
 constexpr const char* kChests[] { "perfect_general", "perfect_hard" };
@@ -19,6 +22,13 @@ int bigStages(const Value& stages, int end)
     for (int index = 0; index < end; ++index)
         count += isBig(stages[index]);
     return count;
+}
+
+int nextBig(const Value& stages, int index)
+{
+    while (index < stages.size() && !isBig(stages[index]))
+        ++index;
+    return index;
 }
 
 Value newChapter(const Player& player, const String& chapter)
@@ -45,7 +55,7 @@ struct Stage {
         const String reached = frontier[0].toText();
         const bool isOpen = chapter < reached || (chapter == reached && index <= frontier[1].toInt());
         if (row.isNone() || info.isNone() || !isOpen || (mode == kElite && !isBig(stages[index])))
-            throw Refusal { kNotYet, "这一关还没有开放。" };
+            throw Refusal { kInWords, "这一关还没有开放。" };
     }
 
     bool isFrontier() const { return frontier[0] == chapter && frontier[1] == index; }
@@ -53,7 +63,19 @@ struct Stage {
     {
         return mode == kElite ? player.constant("combat_advanced")[entry].toNumber(1) : 1;
     }
-    int energy(const Player& player) const { return numberToInt(row["energy"].toInt() * factor(player, 3)); }
+    int energy(const Player& player) const
+    {
+        const Value sale = player.tables()["ploy_system_simple"]["battle_energy"];
+        const double now = Clock::now() + kServerAheadMs;
+        const bool isOnSale = !isFrontier() && sale["energy"] && sale["start_time"].toNumber() <= now
+            && now < sale["end_time"].toNumber();
+        const int cost = numberToInt(row["energy"].toInt() * factor(player, 3));
+        return isOnSale ? numberToInt(cost * sale["energy"].toNumber(1)) : cost;
+    }
+    int attemptsLeft(const Player& player) const
+    {
+        return player.constant("combat_advanced")[0].toInt() - info["count"][star].toInt();
+    }
     Value drops(int seed) const
     {
         if (mode == kElite)
@@ -68,10 +90,9 @@ struct Stage {
     {
         if (mode != kElite)
             return;
-        const int used = info["count"][star].toInt() + times;
-        if (used > player.constant("combat_advanced")[0].toInt())
+        if (times > attemptsLeft(player))
             throw Refusal { kNoMoreToday };
-        info["count"].set(star, used);
+        info["count"].set(star, info["count"][star].toInt() + times);
     }
 
     int mode;
@@ -87,6 +108,8 @@ template <int mode> Value start(Player& player, const Value& params)
     const Stage stage(player, params, mode);
     if (player.energy() < stage.energy(player))
         player.spendEnergy(stage.energy(player)); // Refuses.
+    if (mode == kElite && stage.attemptsLeft(player) <= 0)
+        throw Refusal { kNoMoreToday };
     const int seed = newSeed(player);
     player.notes.set("drops", stage.drops(seed));
     player.notes.set("team", params["myteam"]);
@@ -97,33 +120,27 @@ template <int mode> Value start(Player& player, const Value& params)
 void reward(Player& player, const Stage& stage, int times)
 {
     player.spendEnergy(stage.energy(player) * times);
-    player.gain("gold", stage.row["gold"].toInt() * times);
-    player.gain("exp", stage.row["exp"].toInt() * times);
+    player.gain("gold", numberToInt(stage.row["gold"].toInt() * stage.factor(player, 7)) * times);
+    player.gain("exp", numberToInt(stage.row["exp"].toInt() * stage.factor(player, 5)) * times);
 }
 
-// Moves the frontier on; gives the chapter that opens, or "".
+// Moves the frontier on; gives the chapter that opens, or "". After the last one that is a chapter which does
+// not exist.
 String advance(Player& player, const Stage& stage)
 {
-    int next = stage.index + 1;
-    while (stage.mode == kElite && next < stage.stages.size() && !isBig(stage.stages[next]))
-        ++next;
-    stage.frontier.set(1, next);
-    if (next < stage.stages.size())
+    const auto playable = [&](const Value& stages, int index) {
+        return stage.mode == kElite ? nextBig(stages, index) : index;
+    };
+    stage.frontier.set(1, playable(stage.stages, stage.index + 1));
+    if (stage.frontier[1].toInt() < stage.stages.size())
         return {};
-    auto chapters = player.tables()["battle"].keys();
-    std::ranges::sort(chapters);
-    const auto following = std::ranges::upper_bound(chapters, stage.chapter);
-    if (following == chapters.end())
-        return {};
-    const Value stages = player.tables()["battle"][*following]["combat"];
-    int first = 0;
-    while (stage.mode == kElite && first < stages.size() && !isBig(stages[first]))
-        ++first;
-    stage.frontier.set(0, *following);
-    stage.frontier.set(1, first);
-    if (!player.attrs()["combat_info"].has(*following))
-        player.attrs()["combat_info"].set(*following, newChapter(player, *following));
-    return *following;
+    const int number = Value(stage.chapter.substr(1)).toInt() + 1;
+    const String following = (number < 10 ? "B0" : "B") + std::to_string(number);
+    stage.frontier.set(0, following);
+    stage.frontier.set(1, playable(player.tables()["battle"][following]["combat"], 0));
+    if (!player.attrs()["combat_info"].has(following))
+        player.attrs()["combat_info"].set(following, newChapter(player, following));
+    return following;
 }
 
 template <int mode> Value settle(Player& player, const Value& params)
@@ -137,7 +154,8 @@ template <int mode> Value settle(Player& player, const Value& params)
         player.trainTeam(
             player.notes["team"], numberToInt(stage.row["avatar_exp"].toInt() * stage.factor(player, 5)));
         if (isBig(stage.stages[stage.index])) {
-            const int best = std::max(stage.info["score"][stage.star].toInt(), params["score"].toInt());
+            const int best = std::max(
+                stage.info["score"][stage.star].toInt(), std::clamp(params["score"].toInt(), 1, kAllStars));
             stage.info["score"].set(stage.star, best);
         }
         if (stage.isFrontier())
@@ -165,9 +183,9 @@ Value openChest(Player& player, const Value& params)
     const Value scores = player.attrs()["combat_info"][chapter][mode]["score"];
     bool isPerfect = !scores.isEmpty();
     for (const Value& score : scores.items())
-        isPerfect = isPerfect && score.toInt() >= 3;
+        isPerfect = isPerfect && score.toInt() >= kAllStars;
     if (!isPerfect || claimed.holds(chapter))
-        throw Refusal { 20894 };
+        throw Refusal { kNotClaimable };
     player.gain(player.tables()["battle"][chapter][kChests[mode]]);
     claimed.push(chapter);
     return Value::record(
@@ -179,6 +197,8 @@ Value buyAttempts(Player& player, const Value& params)
     const Stage stage(player, params, kElite);
     const Value config = player.constant("combat_advanced");
     const int bought = player.attrs()["combat_advanced_count"].toInt();
+    if (bought >= player.tables()["vip"][player.record()["vip_lv"]]["combat_advanced_buy"].toInt())
+        throw Refusal { kNoResets };
     player.pay("coin", config[1].toInt() * bought + config[2].toInt());
     stage.info["count"].set(stage.star, 0);
     player.attrs().set("combat_advanced_count", bought + 1);
@@ -189,11 +209,11 @@ Value buyAttempts(Player& player, const Value& params)
 Value sweep(Player& player, const Value& params)
 {
     const Stage stage(player, params, params["type"] == kElite ? kElite : kNormal);
-    const int times = std::clamp(params["num"].toInt(), 1, 10);
+    if (!isBig(stage.stages[stage.index]) || stage.info["score"][stage.star] != kAllStars)
+        throw Refusal { kInWords, "三星通关以后才能扫荡。" };
+    const int times = std::clamp(params["num"].toInt(), 1, kMostSweeps);
     const int tickets = std::min(times, player.count(kSweepTicket));
     const Value price = player.constant("combat_sweep");
-    if (player.energy() < stage.energy(player) * times)
-        player.spendEnergy(stage.energy(player) * times); // Refuses.
     if (tickets < times && !params["is_coin"])
         player.pay(kSweepTicket, times); // Refuses.
     player.pay(price[0].toText(), price[1].toInt() * (times - tickets));
@@ -207,7 +227,7 @@ Value sweep(Player& player, const Value& params)
             player.gain(id.toText(), count.toInt());
             drops.push(Value::record({ { id.textView(), count } }));
         }
-        rewards.push(drops);
+        rewards.push(drops.isEmpty() ? Value() : drops);
     }
     player.gain("I4001", times); // In place of the heroes' experience.
     const Value reply = Value::record({ { "syn_data", player.syn() }, { "rewards", rewards },
@@ -215,6 +235,46 @@ Value sweep(Player& player, const Value& params)
     if (stage.mode == kElite)
         reply.set("combat_info_count", stage.info["count"]);
     return reply;
+}
+
+void begin(Player& player)
+{
+    const Value stages = player.tables()["battle"]["B01"]["combat"];
+    player.attrs().set("combat", Value::list({ "B01", 0 }));
+    player.attrs().set("combat_advanced", Value::list({ "B01", nextBig(stages, 0) }));
+    player.attrs().set("combat_info", Value::record({ { "B01", newChapter(player, "B01") } }));
+    player.attrs().set("combat_star_reward", Value::list({ Value::list(), Value::list() }));
+    player.attrs().set("combat_advanced_count", 0);
+}
+
+// In the last chapter, with the chests of the first two waiting; the elite campaign is two chapters behind.
+void grow(Player& player)
+{
+    const struct {
+        const char* chapter;
+        Value normal, elite;
+    } stars[] {
+        { "B01", Value::list({ 3, 3, 3, 3, 3 }), Value::list({ 3, 3, 3, 2, 3 }) },
+        { "B02", Value::list({ 3, 3, 3, 3, 3 }), Value::list({ 3, 2, 0, 0, 0 }) },
+        { "B03", Value::list({ 3, 3, 2, 3, 1 }), Value::list({ 0, 0, 0, 0, 0 }) },
+        { "B04", Value::list({ 3, 2, 0, 0, 0 }), Value::list({ 0, 0, 0, 0, 0 }) },
+    };
+    for (const auto& [chapter, normal, elite] : stars) {
+        const Value info = newChapter(player, chapter);
+        info[kNormal].set("score", normal);
+        info[kElite].set("score", elite);
+        player.attrs()["combat_info"].set(chapter, info);
+    }
+    player.attrs().set("combat", Value::list({ "B04", 3 }));
+    player.attrs().set("combat_advanced", Value::list({ "B02", 4 }));
+    player.gain(kSweepTicket, 30);
+}
+
+void newDay(Player& player)
+{
+    player.attrs().set("combat_advanced_count", 0);
+    for (const auto& [chapter, info] : player.attrs()["combat_info"].entries())
+        info[kElite].set("count", newChapter(player, chapter.toText())[kElite]["count"]);
 }
 
 const Feature kCampaign { {
@@ -227,13 +287,6 @@ const Feature kCampaign { {
                               { "user.combat_advanced_buy", buyAttempts },
                               { "user.combat_sweep", sweep },
                           },
-    [](Player& player) {
-        constexpr int kFirstBigStage = 2;
-        player.attrs().set("combat", Value::list({ "B01", 0 }));
-        player.attrs().set("combat_advanced", Value::list({ "B01", kFirstBigStage }));
-        player.attrs().set("combat_info", Value::record({ { "B01", newChapter(player, "B01") } }));
-        player.attrs().set("combat_star_reward", Value::list({ Value::list(), Value::list() }));
-        player.attrs().set("combat_advanced_count", 0);
-    } };
+    { .begin = begin, .grow = grow, .newDay = newDay } };
 
 }

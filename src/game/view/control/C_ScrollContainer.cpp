@@ -8,7 +8,6 @@ namespace {
 
 constexpr double kShadowFirst = 50, kShadowMiddle = 100;
 constexpr double kOutside = 2; // How far a shadow begins outside the view.
-constexpr double kHidden = 10; // So much must lie beyond an edge for its shadow to show.
 constexpr double kQuarterTurn = 3.14159265358979323846 / 2;
 
 }
@@ -80,8 +79,8 @@ void C_ScrollContainer::onScroll(Event&)
 {
     const double position = m_isVertical ? m_scroll->scrollY() : m_scroll->scrollX();
     const double end = m_isVertical ? m_scroll->maxScrollY() : m_scroll->maxScrollX();
-    m_startShadow->setVisible(position > kHidden);
-    m_endShadow->setVisible(position <= end - kHidden);
+    m_startShadow->setVisible(position > shadowReach);
+    m_endShadow->setVisible(position <= end - shadowReach);
 }
 
 void C_ScrollContainer::clear()

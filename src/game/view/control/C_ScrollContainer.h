@@ -15,6 +15,8 @@ public:
     void addChildAt(Ref<Node> child, int index) override;
     void removeChild(Node& child, Disposal disposal = Disposal::Keep) override;
 
+    double shadowReach = 10; // So much must lie beyond an edge for its shadow to show.
+
     void setSize(double w, double h); // The shadows stay as they are.
     ScrollContainer& scroll() const { return *m_scroll; }
 

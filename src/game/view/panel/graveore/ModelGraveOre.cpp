@@ -1,10 +1,24 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ModelManager.h"
 #include "game/view/layer/game/ModelGame.h"
+
+namespace {
+
+constexpr int kSearchLimit = 0, kBattleLimit = 1;
+
+// Never without a beginning.
+bool hasRunOut(const Value& since, int limit)
+{
+    const double minutes = systemConstant("grave")["limit_time"][limit].toNumber(0);
+    return gameModel().serverTime >= since.toNumber() + minutes * 60'000;
+}
+
+}
 
 bool ModelGraveOre::findIsFinish() const
 {
@@ -18,6 +32,17 @@ String ModelGraveOre::getCurrentFindType() const
     if (ModelManager::instance().getModel<ModelUser>()->attrs["grave"].isEmpty())
         return "grave_find_start";
     return findIsFinish() ? "grave_find_end" : "grave_find_ing";
+}
+
+bool ModelGraveOre::checkSearchTeamIsOver() const
+{
+    const Value robbery = userModel().attrs["grave_battle"];
+    return robbery["battle_t"].isNone() && hasRunOut(robbery["search_t"], kSearchLimit);
+}
+
+bool ModelGraveOre::checkBattleTimeIsOver() const
+{
+    return hasRunOut(userModel().attrs["grave_battle"]["battle_t"], kBattleLimit);
 }
 
 void ModelGraveOre::checkTag() const

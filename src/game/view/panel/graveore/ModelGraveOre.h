@@ -20,5 +20,7 @@ public:
 
     bool findIsFinish() const; // The mine's time is up.
     String getCurrentFindType() const; // "grave_find_start", "grave_find_ing" or "grave_find_end"
+    bool checkSearchTeamIsOver() const; // The target was not attacked in time.
+    bool checkBattleTimeIsOver() const; // The robbery has begun, and its time is up.
     void checkTag() const; // Tells the menu whether there is something to see.
 };

@@ -1,0 +1,371 @@
+#include "game/view/panel/pve/PanelCombatInfo.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/DispatchManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/control/C_CheckBox.h"
+#include "game/view/control/C_TextField.h"
+#include "game/view/control/ItemAvatar.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/pve/PanelCombatSelect.h"
+#include "game/view/panel/pve/StageParts.h"
+#include "game/view/panel/pve/StageRules.h"
+#include "platform/display/Image.h"
+#include "platform/display/Quad.h"
+#include "platform/display/Slices.h"
+#include "platform/skeleton/Skeleton.h"
+
+using namespace StageParts;
+using StageRules::Elite;
+
+namespace {
+
+constexpr int kEnergyText = 20172, kDropsText = 20114, kFormationText = 21528, kStartText = 21028;
+constexpr int kResetText = 20571, kSweepText = 20173, kTriesText = 30120, kPassedText = 20860;
+constexpr int kNoTeamText = 20865, kTenFoldText = 21529, kSweepAllText = 30110, kNoSweepText = 20784;
+constexpr int kFormationFunction = 17;
+constexpr double kFillSeconds = 0.045; // A sliding card gets going first.
+
+constexpr int kTextSize = 22, kNameSize = 26;
+constexpr Point kPointer { -13, -22 }; // From the selected icon's slot.
+constexpr Rect kName { 18, 16, 320, 54 };
+constexpr Rect kTries { 30, 80, 210, 46 }, kReset { 236, 80, 100, 46 };
+constexpr Rect kDescription { 30, 130, 310, 104 };
+constexpr double kDescriptionAloneY = 90;
+constexpr Rect kEnergyLabel { 30, 238, 60, 40 }, kEnergy { 132, 238, 60, 40 };
+constexpr Point kEnergyIcon { 86, 238 }, kSaleBadge { 186, 242 };
+
+constexpr Rect kBossNiche { 352, 16, 260, 264 };
+constexpr Point kBossFeet { 478, 262 }, kBossMark { 358, 244 }, kBossJob { 588, 258 };
+constexpr double kBadgeScale = 0.6, kMarkScale = 0.7;
+constexpr double kUsualBossSize = 2500, kShrinkPerUnit = 0.00045;
+constexpr double kTalkWidth = 220;
+constexpr int kTalkSize = 20, kTalkLine = 9;
+
+constexpr Rect kDropsPlate { 18, 288, 594, 112 }, kDropsLabel { 36, 294, 56, 100 },
+    kDrops { 106, 298, 500, 100 };
+constexpr int kDropPlaces = 5;
+constexpr double kDropGap = 10;
+
+constexpr Rect kFormation { 24, 410, 130, 56 }, kRule { 168, 414, 2, 48 }, kNoTeam { 184, 410, 400, 56 };
+constexpr Point kTeam { 184, 415 };
+constexpr double kTeamScale = 0.5, kTeamGap = 2;
+constexpr uint32_t kRuleColor = 0x9A9285;
+
+constexpr Rect kStart { 416, 476, 192, 74 }, kSweep { 24, 486, 130, 56 }, kTickets { 212, 470, 120, 40 };
+constexpr Point kTicketIcon { 168, 470 }, kTenFold { 166, 510 };
+
+// The first one of the last wave that has any.
+Value findBoss(const Value& waves)
+{
+    for (int wave = waves.size() - 1; wave >= 0; --wave)
+        for (const Value& row : waves[wave][1].items())
+            for (const Value& unit : row.items())
+                if (unit.has("boss"))
+                    return unit;
+    return {};
+}
+
+// A beast can be drawn far wider than its row says; that is known once its skeleton has loaded.
+void fitIntoNiche(ItemAvatar& figure)
+{
+    if (!figure.getArmatureClip())
+        return;
+    const Rect drawn = figure.getArmatureClip()->bounds(&figure);
+    const double reach = std::max(-drawn.x, drawn.right()), room = kBossNiche.right() - kBossFeet.x;
+    if (reach > room) {
+        figure.setScaleX(figure.scaleX() * room / reach);
+        figure.setScaleY(figure.scaleY() * room / reach);
+    }
+    figure.off("frame");
+}
+
+std::vector<String> dropIds(const Value& stage, bool isElite)
+{
+    std::vector<String> ids, shown;
+    const auto add = [&](const String& id) {
+        if (std::ranges::count(shown, id) > 0 || std::ranges::count(ids, id) > 0)
+            return;
+        ids.push_back(id);
+        shown.push_back(EquipData(id, 1).getEquipId());
+    };
+    if (isElite)
+        for (const Value& entry : stage["advanced_reward"].items())
+            for (const String& id : entry[0].keys())
+                if (EquipData::getType(id) >= 0)
+                    add(id);
+    for (const Value& id : stage["show_reward"].items())
+        add(id.toText());
+    return ids;
+}
+
+}
+
+PanelCombatInfo::PanelCombatInfo()
+    : m_pve(model<ModelPVE>())
+{
+}
+
+PanelCombatInfo::~PanelCombatInfo() = default;
+
+bool PanelCombatInfo::isElite() const { return m_pve.type == ModelPVE::ADVANCED; }
+
+int PanelCombatInfo::triesLeft() const { return m_pve.getLastCount(stageId(), m_pve.type); }
+
+void PanelCombatInfo::init()
+{
+    m_isGrave = m_pve.type == ModelPVE::GRAVE;
+    takeStage();
+    addFrame();
+    addBoss();
+    if (_guideModel->isHandGuide())
+        updateHand();
+    delayedCall(kFillSeconds, { this, &PanelCombatInfo::fill }, { .owner = this });
+    setX((_gameModel->stageWidth - panelWidth) / 2);
+
+    DispatchManager& bus = DispatchManager::instance();
+    bus.registerListener(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, this, &PanelCombatInfo::updateCounts);
+    bus.registerListener(MainEvent::PVE_SHOW_AVATAR, this, &PanelCombatInfo::showAvatar);
+    bus.registerListener(MainEvent::UPDATE_INIT_MENU, this, &PanelCombatInfo::updateHand);
+    bus.registerListener(MainEvent::SAVE_GUIDE, this, &PanelCombatInfo::guideSaved);
+}
+
+void PanelCombatInfo::clear()
+{
+    DispatchManager& bus = DispatchManager::instance();
+    bus.unregisterListener(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, this, &PanelCombatInfo::updateCounts);
+    bus.unregisterListener(MainEvent::PVE_SHOW_AVATAR, this, &PanelCombatInfo::showAvatar);
+    bus.unregisterListener(MainEvent::UPDATE_INIT_MENU, this, &PanelCombatInfo::updateHand);
+    bus.unregisterListener(MainEvent::SAVE_GUIDE, this, &PanelCombatInfo::guideSaved);
+    removeTweensOf(*this);
+    m_pve.currentItem = {};
+    PanelBase::clear();
+}
+
+void PanelCombatInfo::takeStage()
+{
+    if (m_isGrave) {
+        m_pve.sex = m_pve.cycleSel["gender"].toInt();
+    } else {
+        const String keyBefore = m_pve.select["only_key"].toText();
+        m_pve.select = m_pve.getCombatInfoByID(m_pve.combatId, m_pve.type);
+        m_pve.select.set("select_key", m_pve.m_combat_selectIndex);
+        m_pve.select.set("from_key", m_pve.pveFrom);
+        // The chapter's screen comes back on this stage.
+        if (m_pve.select && !keyBefore.empty())
+            ViewManager::instance().setArgs("only_key", keyBefore, m_pve.select);
+    }
+    m_combat_info = m_pve.select;
+    const Value seats = m_combat_info["team_line"];
+    m_pve.teamDisn = seats.isList() ? seats : Value::list({ 3, 2 });
+}
+
+// The upper part and the buttons
+
+void PanelCombatInfo::addFrame()
+{
+    _bg = addPlate(*this, "ui_bg_pve", { 0, 0, panelWidth, kHeight });
+    _bg->setTouchable(true);
+    if (!m_isGrave) {
+        const double slotX = PanelCombatSelect::ICON_ARR.at(static_cast<size_t>(m_pve.m_combat_selectIndex));
+        addChild(Tools::getImage("ui_bg_pve_pointer", slotX + kPointer.x, kPointer.y));
+        on(TouchEvent::kType, this, &PanelCombatInfo::onSwipe);
+    }
+    addChild(Tools::getImage("ui_bg_title_2", kName.x, kName.y));
+    addLabel(*this, m_combat_info["name"].toText(), kName, kNameSize, kWhite, "center")->setFontBold(true);
+    m_tries = addLabel(*this, "", kTries, kTextSize, kRed);
+    const Value story = m_pve.cycleSel["desc1"] ? m_pve.cycleSel["desc1"] : m_pve.cycleSel["info"];
+    m_description = addLabel(
+        *this, m_isGrave ? msg(story) : m_combat_info["info"].toText(), kDescription, kTextSize, kInk);
+    m_description->setVAlign("top");
+    m_reset = addButton(*this, kResetText, C_Button::SMALL1, kReset, { this, &PanelCombatInfo::offerReset });
+    updateCounts();
+
+    addLabel(*this, msg(kEnergyText), kEnergyLabel, kTextSize, kBrown);
+    addChild(Tools::getImage(Tools::getCostTypeRes("energy"), kEnergyIcon.x, kEnergyIcon.y));
+    addPlate(*this, "ui_bg_0010", kDropsPlate);
+    addLabel(*this, msg(kDropsText), kDropsLabel, kTextSize, kCream, "center");
+    m_drops = make<ScrollContainer>(kDrops.width, kDrops.height);
+    m_drops->name = "drops";
+    m_drops->setPosition(kDrops.x, kDrops.y);
+    addChild(m_drops);
+
+    m_formation = addButton(
+        *this, kFormationText, C_Button::NORMAL2, kFormation, { this, &PanelCombatInfo::openFormation });
+    m_formation->name = "formation";
+    m_formation->setEnabled(systemConstant("unlock")[kFormationFunction][0].toInt() <= userModel().lv);
+    m_start = addButton(*this, kStartText, C_Button::NORMAL, kStart, { this, &PanelCombatInfo::checkStart });
+    m_start->name = "start";
+}
+
+void PanelCombatInfo::setGetSpriteTouchable(bool isTouchable) { m_drops->setTouchable(isTouchable); }
+
+void PanelCombatInfo::addBoss()
+{
+    const Value unit = findBoss(m_combat_info["line"]);
+    if (unit.isNone()) {
+        m_description->setWidth(panelWidth - 2 * kDescription.x);
+        return;
+    }
+    m_boss = make<WarriorData>(unit);
+    addPlate(*this, "ui_bg_line_3", kBossNiche);
+    const auto mark = Tools::getImage("ui_bg_hell_boss", kBossMark.x, kBossMark.y);
+    mark->setScale(kMarkScale);
+    addChild(mark);
+    const auto job
+        = Tools::getImage(numbered("ui_bg_roletype_", m_boss->getType()), kBossJob.x, kBossJob.y, true);
+    job->setScale(kBadgeScale);
+    addChild(job);
+    if (m_isGrave)
+        showAvatar();
+}
+
+void PanelCombatInfo::showAvatar(const Value&)
+{
+    const Ref<WarriorData> boss = std::exchange(m_boss, nullptr);
+    if (!boss)
+        return;
+    const double size = boss->config() ? boss->config()->width + boss->config()->height : 0;
+    const double scale = 1 / (1 + std::max(0.0, size - kUsualBossSize) * kShrinkPerUnit);
+    const auto figure = Tools::getWarrior(boss->id, kBossFeet.x, kBossFeet.y);
+    figure->name = "boss";
+    figure->setScaleX(-scale);
+    figure->setScaleY(scale);
+    figure->setTouchable(false);
+    figure->on("frame", [figure = figure.get()](Event&) { fitIntoNiche(*figure); });
+    addChild(figure);
+    if (const Value talk = m_combat_info["talk"])
+        figure->showPop(Tools::formatFontColor(Tools::formatLineMax(msg(talk), kTalkLine), kInk, kTalkSize),
+            0, "textpop_top", {}, kTalkWidth);
+}
+
+// The lower part
+
+void PanelCombatInfo::fill()
+{
+    addDrops();
+    addEnergy();
+    addSweep();
+    addTeam();
+}
+
+void PanelCombatInfo::addDrops()
+{
+    m_drops->setVerticalPolicy(ScrollPolicy::Off);
+    m_drops->setElasticEdges(false);
+    m_drops->on(ScrollContainer::kDragStarted, { this, [this](Event&) { m_pve.m_equipSpr_isMoved = true; } });
+    const Value items = previewItems(dropIds(m_combat_info, isElite()));
+    for (int place = 0; place < std::max(items.size(), kDropPlaces); ++place) {
+        const double x = place * (ItemCell::kSize + kDropGap);
+        if (place >= items.size()) {
+            m_drops->addChild(Tools::getImage(numbered("ui_bg_equip_", 0), x));
+            continue;
+        }
+        const auto cell = make<ItemEquip>();
+        cell->setX(x);
+        m_drops->addChild(cell);
+        cell->setData(items[place]);
+    }
+}
+
+void PanelCombatInfo::addEnergy()
+{
+    m_spend_energy = StageRules::shownEnergy(m_combat_info);
+    addLabel(*this, std::to_string(m_spend_energy), kEnergy, kNameSize, kInk)->name = "energy";
+    if (StageRules::isOnSale(m_combat_info))
+        addChild(Tools::getImage("ui_bg_sale2", kSaleBadge.x, kSaleBadge.y));
+}
+
+void PanelCombatInfo::addTeam()
+{
+    _teamIds = m_pve.getCurrentTeamIds(true); // The card that slides out may have other seats.
+    if (StageRules::countHeroes(_teamIds) == 0) {
+        addLabel(*this, msg(kNoTeamText), kNoTeam, kTextSize, kBrown);
+        return;
+    }
+    const auto rule = make<Quad>(kRule.width, kRule.height, kRuleColor);
+    rule->setPosition(kRule.x, kRule.y);
+    addChild(rule);
+    double x = kTeam.x;
+    for (const int row : { 1, 0 })
+        for (int seat = _teamIds[row].size() - 1; seat >= 0; --seat) {
+            const auto portrait = make<ItemIcon>();
+            addChild(portrait);
+            portrait->setData(Value::owning(userModel().getAvatarById(_teamIds[row][seat].toText())));
+            portrait->clearType();
+            portrait->setTouchable(false);
+            portrait->setScale(kTeamScale);
+            portrait->setPosition(x, kTeam.y);
+            x += portrait->width() + kTeamGap;
+        }
+}
+
+void PanelCombatInfo::addSweep()
+{
+    if (m_isGrave || userModel().lv < systemConstant("combat_sweep")[3].toInt()
+        || m_combat_info["star"] != ModelPVE::kAllStars || !ModelPVE::isCombat_B(stageId()))
+        return;
+    m_sweep = addButton(*this, kSweepText, C_Button::NORMAL1, kSweep, { this, &PanelCombatInfo::checkSweep });
+    addChild(Tools::getImage("ui_bg_sweep_icon", kTicketIcon.x, kTicketIcon.y));
+    m_tickets = addLabel(*this, "", kTickets, kTextSize, kInk);
+    m_tickets->name = "tickets";
+    m_tenFold = Tools::getCheckBox(msg(kTenFoldText), C_CheckBox::SKIN0, kTenFold.x, kTenFold.y);
+    addChild(m_tenFold);
+    m_tenFold->setFontColor(kBrown);
+    m_tenFold->setFontSize(kTextSize);
+    m_tenFold->setVisible(_gameModel->getIsVip());
+    m_combat_sweep_time_unlock = StageRules::lowestVipLevelWith("combat_sweep_time");
+    m_vip_unlock = StageRules::lowestVipLevelWith("combat_sweep_times");
+    updateCounts();
+}
+
+// Tries and tickets
+void PanelCombatInfo::updateCounts(const Value&)
+{
+    const ModelUser& user = userModel();
+    const int left = isElite() ? triesLeft() : 0;
+    const bool hasRow = isElite() || m_pve.checkCombatIdIsPass(stageId(), m_pve.type);
+    m_tries->setVisible(hasRow);
+    m_tries->setText(
+        isElite() ? msg(kTriesText, { left, StageRules::elite(Elite::Tries) }) : msg(kPassedText));
+    m_description->setY(hasRow ? kDescription.y : kDescriptionAloneY);
+    m_reset->setVisible(
+        isElite() && left <= 0 && user.vip_Lv > 0 && _gameModel->getVip(user.vip_Lv)["combat_advanced_buy"]);
+    if (!m_sweep)
+        return;
+    m_tickets->setText(std::to_string(user.getItemCountById(StageRules::kSweepTicket)));
+    if (isElite()) {
+        m_sweep->setEnabled(left > 0, false, left > 0);
+        m_tenFold->setText(left > 0 ? msg(kSweepAllText, { left }) : msg(kNoSweepText));
+    }
+}
+
+// The pointing hand
+
+void PanelCombatInfo::updateHand(const Value&)
+{
+    if (!_guideModel->isHandGuide())
+        _guideModel->hideHandGuide();
+    else if (m_pve.isFrontier(stageId()))
+        pointAtStart();
+}
+
+void PanelCombatInfo::guideSaved(const Value& data)
+{
+    if (data["gid"] == "A" && data["code"] == -1)
+        pointAtStart();
+}
+
+void PanelCombatInfo::pointAtStart()
+{
+    _guideModel->showHandGuide(this, kStart.x + kStart.width / 2, kStart.y + kStart.height / 2);
+}

@@ -1,0 +1,198 @@
+#include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173, kTenFold = 21529;
+constexpr int kReset = 20571, kClaimed = 20908;
+
+class CampaignJourney : public Journey {
+protected:
+    static ModelPVE& pve() { return model<ModelPVE>(); }
+    static String lastToast() { return EffectManager::instance().lastText(); }
+
+    void openMap()
+    {
+        open("PanelPVE",
+            Value::record({ { "pve_select_from", ModelPVE::FROM_PVE }, { "pve_select_type", 0 } }));
+    }
+    void openStage(const char* id, int mode)
+    {
+        pve().pveFrom = ModelPVE::FROM_DROP;
+        open("PanelPVECombat", pve().getCombatInfoByID(id, mode));
+    }
+    Point middleOf(const String& name)
+    {
+        const Node* const node = app.findName(name);
+        EXPECT_TRUE(node) << name;
+        return node ? node->toGlobal({ 46, 46 }) : Point {};
+    }
+    void tapTile(const String& heroId)
+    {
+        for (const auto& tile : app.findAll<ItemIcon>())
+            if (const auto hero = tile->data().as<AvatarData>(); hero && tile->owner() && hero->id == heroId)
+                return tap(*tile);
+        ADD_FAILURE() << "no tile of " << heroId;
+    }
+};
+
+}
+
+TEST_F(CampaignJourney, mapStageAndFormation)
+{
+    startGrown();
+    openMap();
+    see("map-end");
+    app.drag({ 60, 760 }, { 600, 760 });
+    app.drag({ 60, 760 }, { 300, 760 });
+    see("map-dragged");
+    tap(kElite);
+    see("map-elite");
+    tapName("B02");
+    EXPECT_EQ(pve().combatId, "C1013");
+    see("elite-stage");
+    tapName("formation");
+    see("formation");
+
+    const Value before = userModel().getEmbattleId();
+    const String reserve = before[1][0].toText(), other = before[1][1].toText();
+    app.drag(middleOf("seat " + reserve), middleOf("seat " + other));
+    app.run(0.5);
+    EXPECT_EQ(userModel().getEmbattleId()[1].toText(), other + "," + reserve);
+    app.tap(middleOf("seat " + other));
+    app.run(0.5);
+    EXPECT_EQ(userModel().getEmbattleId()[1].toText(), reserve);
+    see("unseated");
+    tapTile(other);
+    EXPECT_EQ(userModel().getEmbattleId()[1].toText(), reserve + "," + other);
+
+    tapName("back");
+    EXPECT_EQ(pve().combatId, "C1013");
+    tapName("back");
+    EXPECT_TRUE(isOpen("PanelPVE"));
+    EXPECT_EQ(pve().type, ModelPVE::ADVANCED);
+}
+
+TEST_F(CampaignJourney, aNewPlayerSeesOneChapter)
+{
+    startGrown([](Player& player) {
+        player.record().set("lv", 2);
+        player.attrs().set("combat", Value::list({ "B01", 0 }));
+        player.attrs()["combat_info"].clear();
+    });
+    openMap();
+    see("map");
+    EXPECT_FALSE(app.findName("B02"));
+    tapName("B01");
+    see("stage");
+    tapName("C1003");
+    EXPECT_EQ(lastToast(), text(20914));
+    tapName("chest");
+    see("chest-preview");
+}
+
+TEST_F(CampaignJourney, sweepsTenTimes)
+{
+    startGrown();
+    openStage("C1010", ModelPVE::NORMAL);
+    const int tickets = userModel().getItemCountById("I4200"), gold = userModel().gold;
+    tap(kTenFold);
+    see("card");
+    tap(kSweep);
+    app.run(1);
+    see("building");
+    ASSERT_TRUE(waitFor(kClose));
+    app.run(1);
+    see("swept");
+    tap(kClose);
+    EXPECT_FALSE(isOpen("PanelSweepReward"));
+    EXPECT_EQ(userModel().gold, gold + 10 * gameModel().cfg_Combat["C1010"]["gold"].toInt());
+    EXPECT_EQ(app.findName("tickets")->asContainer()->childAt(0)->shownText(), std::to_string(tickets - 10));
+}
+
+TEST_F(CampaignJourney, buysMoreEliteTries)
+{
+    startGrown([](Player& player) { player.attrs()["combat_info"]["B01"][1]["count"].set(0, 2); });
+    openStage("C1003", ModelPVE::ADVANCED);
+    tap(kSweep);
+    ASSERT_TRUE(waitFor(kClose));
+    app.run(1);
+    see("swept-once");
+    tap(kClose);
+    see("no-tries");
+    tap(kReset);
+    see("offer");
+    tap(kConfirm);
+    EXPECT_TRUE(waitFor(msg(30120, { 3, 3 })));
+}
+
+TEST_F(CampaignJourney, opensAStarChestOnce)
+{
+    startGrown();
+    openStage("C1008", ModelPVE::NORMAL);
+    const int coins = userModel().coin;
+    tapName("chest");
+    app.run(1);
+    see("contents");
+    EXPECT_EQ(userModel().coin, coins + gameModel().cfg_Battle["B01"]["perfect_general"]["coin"].toInt());
+    closePanel("PanelReward");
+    tapName("chest");
+    EXPECT_EQ(lastToast(), text(kClaimed));
+    EXPECT_EQ(server.received("user.combat_star_reward").size(), 1u);
+    see("claimed");
+}
+
+TEST_F(CampaignJourney, choosesADungeon)
+{
+    startGrown();
+    open("PanelGrave");
+    see("list");
+    app.tap(middleOf("P01"));
+    app.run(1);
+    EXPECT_TRUE(isOpen("PanelCycleInfo"));
+    see("info");
+    app.tap({ 320, 120 });
+    app.run(1);
+    tapName("easier P02");
+    tapName("enter P02");
+    EXPECT_EQ(pve().select["id"], "C2011");
+    see("card");
+    tapName("formation");
+    for (const char* hero : { "A900", "A001", "A002", "A003", "A004" })
+        tapTile(hero);
+    see("formation");
+    tapName("enter");
+    const auto started = server.received("user.pk_combat_cycle_init");
+    ASSERT_EQ(started.size(), 1u);
+}
+
+TEST_F(CampaignJourney, formsTheTeamsOfOtherModes)
+{
+    startGrown([](Player& player) { player.record().set("hell", Value::record()); });
+    const auto form = [this](int mode, int tag, const char* picture) {
+        announce(MainEvent::SHOW_EMBATTLE,
+            Value::record({ { "type", mode }, { "tag", tag }, { "team", Value::list({ 3, 2 }) } }));
+        app.run(1);
+        tapTile("A003");
+        tapTile("A005");
+        see(picture);
+        ViewManager::instance().closeAllPanel(true);
+    };
+    userModel().hell.set("avatars",
+        Value::record({ { "A002", Value::record({ { "hpp", 0 } }) },
+            { "A003", Value::record({ { "hpp", 1000 }, { "mpp", 600 } }) } }));
+    model<ModelGraveOre>().currentId = "60";
+    form(ModelPVE::PVP, 1, "defence");
+    form(ModelPVE::HELL, 0, "tower");
+    form(ModelPVE::GRAVEORE, 0, "mine");
+    form(ModelPVE::GRAVEORE, 1, "robbery");
+}
