@@ -86,7 +86,7 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
             "bid index sign score " },
         { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_advanced",
             "bid index sign score " },
-        { ModelPVE::GRAVE, "C2001", R"({"pid": "P01", "index": 0})", "user.pk_combat_cycle",
+        { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "user.pk_combat_cycle",
             "pid index sign score " },
         { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
         { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "7"})", "user.pk_combat_pvp", "rank ruid sign " },
@@ -101,7 +101,7 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
     });
     const Value team = json(R"([["A900", "A001", "A002"], ["A003", "A004"]])");
     ModelPVE& campaign = model<ModelPVE>();
-    campaign.cycleSel = json(R"({"id": "P01", "gender": 2})");
+    campaign.cycleSel = json(R"({"id": "P02", "gender": 2})");
     campaign.aid = "A001";
     for (const auto& [mode, stage, start, method, keys] : cases) {
         SCOPED_TRACE(method);
@@ -120,7 +120,7 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         String sent;
         for (const String& key : server.received(method)[0]["params"].keys())
             sent += key + " ";
-        EXPECT_EQ(sent, keys);
+        EXPECT_EQ(sent, keys + String("action "));
         leaveResult();
         EXPECT_FALSE(CommandFight::instance);
     }

@@ -48,7 +48,7 @@ WarriorData::WarriorData(const Value& raw, Unfinished)
     const Value unlockRanks = Tables::system("skill_unlock_rank");
     for (int i = 0; _config && i < static_cast<int>(_config->skills.size()); ++i) {
         if (rank >= unlockRanks[i].toNumber())
-            skills.push_back(std::max(1, lv + raw["slv"].toInt()));
+            skills.push_back(std::max(1, numberToInt(lv + raw["slv"].toNumber(0))));
     }
 }
 
@@ -191,7 +191,7 @@ Attributes WarriorData::getDragon() const
 std::vector<int> WarriorData::getEquipTiers() const
 {
     const size_t slots = _config ? std::min<size_t>(_config->equip.size(), kSlots) : 0;
-    return std::vector<int>(slots, rank + 1);
+    return std::vector<int>(slots, numberToInt(rank + 1.0));
 }
 
 std::vector<Ref<EquipData>> WarriorData::getEquips(const Value& viewTag) const
@@ -227,12 +227,12 @@ int WarriorData::getSkillPower() const
     const double a = weights["sk_a"].toNumber(0);
     const double b = weights["sk_b"].toNumber(0);
     const double c = weights["sk_c"].toNumber(0);
-    int sum = 0;
+    double sum = 0;
     for (size_t i = 1; _config && i < _config->skills.size(); ++i) {
         const double level = getSkillLevel(i);
         sum += Tools::toCeil(a * level * level + b * level + c);
     }
-    return sum;
+    return numberToInt(sum);
 }
 
 String WarriorData::getAttrs() const { return attributes.getAttrs(); }

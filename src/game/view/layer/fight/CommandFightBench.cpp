@@ -239,6 +239,8 @@ void CommandFight::glowTurn(Warrior& fighter, Warrior& partner)
     showEffects(partner, { "fight_turn_bg_0", "fight_turn_bg_1", "fight_turn_fg_1" });
     ModelFight::BLACK_RATE = 0;
     allStop();
+    fighter.play(); // A stopped figure is black now, and no glare would brighten it.
+    partner.play();
     cheer(partner);
     showFigure(fighter, 1, "add|1,1,1");
     showFigure(partner, 0, kGlare);

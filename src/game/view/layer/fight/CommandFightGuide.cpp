@@ -49,7 +49,8 @@ void CommandFight::initSceneGuide()
     if (canGuide && tutorial.hasGuide(id)) {
         guide = tutorial.newGuide(id, currentScene);
         guideScene = tutorial.newGuideScene(id, currentScene);
-        if (tutorial.getGuideAttrs(*guide).isNone())
+        // While it waits for a step the player's touches are refused.
+        if (!tutorial.openFightGuide() || tutorial.getGuideAttrs(*guide).isNone())
             guide = nullptr;
     }
     if (extraAvatar && currentScene == scene() - 1)
@@ -73,10 +74,7 @@ bool CommandFight::checkTimedGuide()
     ModelGuide& tutorial = model<ModelGuide>();
     guide->ms = i32(static_cast<double>(actionNum) * ModelFight::ACT_MS);
     const Value step = tutorial.getGuideAttrs(*guide);
-    if (step.isRecord() && tutorial.startGuide(guide) && tutorial.isGuide())
-        return true;
-    // With tutorials switched off a step never shows, and waiting for it would refuse the player's touches.
-    if (step.isNone() || step.isRecord())
+    if (step.isNone())
         guide = nullptr;
-    return false;
+    return step.isRecord() && tutorial.startGuide(guide);
 }

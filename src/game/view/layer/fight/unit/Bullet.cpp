@@ -73,7 +73,7 @@ WarriorList Bullet::getTargetList() const { return CommandFight::instance->getTe
 
 void Bullet::resetBullet()
 {
-    life = ModelFight::BULLET_LIFE;
+    life = std::max(0, ModelFight::BULLET_LIFE);
     fireX = x;
     fireY = i32(y);
     fireZ = z;
