@@ -1,6 +1,7 @@
 #include "platform/app/Clock.h"
 #include "standin/Battle.h"
 #include "standin/Feature.h"
+#include "standin/Merchants.h"
 
 // The campaign in its two modes: battles, star chests, more elite attempts, sweeps. A frontier is [chapter,
 // position in its stage list].
@@ -163,6 +164,7 @@ template <int mode> Value settle(Player& player, const Value& params)
     }
     player.notes.erase("drops");
     const Value reply = Value::record({ { kFrontiers[mode], stage.frontier }, { "syn_data", player.syn() } });
+    callMerchants(player, reply);
     if (mode == kElite) {
         reply.set("combat_info", stage.info);
         return reply;
@@ -232,6 +234,7 @@ Value sweep(Player& player, const Value& params)
     player.gain("I4001", times); // In place of the heroes' experience.
     const Value reply = Value::record({ { "syn_data", player.syn() }, { "rewards", rewards },
         { "exp_items", Value::record({ { "I4001", times } }) } });
+    callMerchants(player, reply);
     if (stage.mode == kElite)
         reply.set("combat_info_count", stage.info["count"]);
     return reply;

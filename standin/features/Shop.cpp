@@ -1,61 +1,128 @@
+#include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/Merchants.h"
 
-// Shops and the sale of items.
+// Shops, merchants and the sale of items.
+
 namespace {
 
-constexpr int kSoldOut = 20261;
+constexpr int kSoldOut = 20261, kNoShop = 20255;
+constexpr int kSlots = 8;
+constexpr double kMinuteMs = 60'000;
 
-Value goods(const char* item, int count, const char* currency, int price)
+struct Offer {
+    const char* item;
+    int count;
+    const char* currency;
+    int price;
+};
+
+constexpr Offer kGeneral[] {
+    { "I4001", 5, "gold", 500 },
+    { "I4002", 2, "gold", 1200 },
+    { "I0001", 3, "gold", 300 },
+    { "I0004", 3, "gold", 600 },
+    { "I4200", 5, "coin", 10 },
+    { "I2001", 5, "coin", 50 },
+    { "I4301", 1, "coin", 30 },
+    { "I4201", 1, "coin", 100 },
+    { "I0007", 3, "gold", 900 },
+    { "I0012", 2, "gold", 1000 },
+    { "I4401", 5, "gold", 1500 },
+    { "I2004", 5, "coin", 50 },
+    { "I4003", 2, "coin", 40 },
+};
+
+// The merchants ask for coins, the other shops for the currency in which they take a refresh.
+constexpr Offer kRare[] {
+    { "I2003", 5, "coin", 100 },
+    { "I2006", 5, "coin", 100 },
+    { "I4003", 3, "coin", 60 },
+    { "I0016", 3, "coin", 40 },
+    { "I2008", 3, "coin", 150 },
+    { "I4402", 5, "coin", 50 },
+    { "I4201", 2, "coin", 180 },
+    { "I0022", 3, "coin", 70 },
+    { "I2013", 3, "coin", 150 },
+    { "I4004", 1, "coin", 90 },
+    { "I4501", 5, "coin", 50 },
+    { "I2010", 5, "coin", 100 },
+};
+
+struct Merchant {
+    std::string_view shop;
+    int battles; // From one visit to the next.
+};
+constexpr Merchant kMerchants[] { { "shop_dog", 6 }, { "shop_businessmen", 9 } };
+
+Value stateOf(const Player& player, std::string_view type) { return player.attrs()["shop"][type]; }
+
+// The first stock is the head of the list; later ones are drawn by chance.
+enum class Choice { First, ByChance };
+
+void restock(Player& player, const String& type, Choice choice)
 {
-    return Value::list({ Value::record({ { item, count } }), Value::record({ { currency, price } }) });
+    const bool isGeneral = type == "shop_normal";
+    std::vector<Offer> offers;
+    if (isGeneral)
+        offers.assign(std::begin(kGeneral), std::end(kGeneral));
+    else
+        offers.assign(std::begin(kRare), std::end(kRare));
+    const Value row = player.tables()["shop"][type], items = Value::list();
+    while (items.size() < kSlots) {
+        const auto offer
+            = offers.begin() + (choice == Choice::First ? 0 : player.chance(static_cast<int>(offers.size())));
+        const String currency = isGeneral ? offer->currency : row["refresh_price"][0].toText();
+        const int tenths = row["duration"] ? 6 + player.chance(5) : 10; // Merchants give a discount.
+        items.push(Value::list({ Value::record({ { offer->item, offer->count } }),
+            Value::record({ { currency, offer->price * tenths / 10 } }), tenths / 10.0 }));
+        offers.erase(offer);
+    }
+    player.notes.set("shop " + type, Value::record({ { "items", items }, { "bought", Value::list() } }));
 }
 
-Value stock(const String& type)
+Value shelfOf(Player& player, const String& type)
 {
-    const Value items = Value::list({
-        goods("I4001", 5, "gold", 500),
-        goods("I4002", 2, "gold", 1200),
-        goods("I0001", 3, "gold", 300),
-        goods("I0004", 3, "gold", 600),
-        goods("I4200", 5, "coin", 10),
-        goods("I2001", 5, "coin", 50),
-        goods("I4301", 1, "coin", 30),
-        goods("I4201", 1, "coin", 100),
-    });
-    constexpr std::pair<std::string_view, const char*> kOwnCurrencies[] { { "shop_pvp", "mark" },
-        { "shop_hell", "hell_token" }, { "shop_soul", "soul" }, { "shop_horcrux", "horcrux_money" } };
-    for (const auto& [shop, currency] : kOwnCurrencies)
-        if (type == shop)
-            for (const Value& item : items.items())
-                item.set(1, Value::record({ { currency, 40 } }));
-    return items;
-}
-
-// The slots bought already.
-Value bought(Player& player, const String& type)
-{
-    if (!player.notes.has("shop " + type))
-        player.notes.set("shop " + type, Value::list());
+    if (!stateOf(player, type))
+        throw Refusal { kNoShop };
+    if (!player.notes["shop " + type].isRecord())
+        restock(player, type, Choice::First);
     return player.notes["shop " + type];
 }
 
 Value show(Player& player, const Value& params)
 {
     const String type = params["type"].toText();
-    return Value::record({ { "items", stock(type) },
-        { "info", Value::record({ { "b", bought(player, type) }, { "n", 0 } }) } });
+    const Value shelf = shelfOf(player, type);
+    return Value::record({ { "items", shelf["items"] },
+        { "info", Value::record({ { "b", shelf["bought"] }, { "n", stateOf(player, type)["n"] } }) } });
+}
+
+Value refresh(Player& player, const Value& params)
+{
+    const String type = params["type"].toText();
+    const Value state = stateOf(player, type), price = player.tables()["shop"][type]["refresh_price"];
+    if (!state)
+        throw Refusal { kNoShop };
+    const int done = state["n"].toInt();
+    player.pay(price[0].toText(), price[1][std::min(done, price[1].size() - 1)].toInt());
+    state.set("n", done + 1);
+    restock(player, type, Choice::ByChance);
+    const Value data = show(player, params);
+    data.set("syn_data", player.syn());
+    return data;
 }
 
 Value buy(Player& player, const Value& params)
 {
-    const String type = params["type"].toText();
-    const Value item = stock(type)[params["index"].toInt()];
-    const Value gone = bought(player, type);
-    if (item.isNone() || gone.holds(params["index"]))
+    const Value shelf = shelfOf(player, params["type"].toText()), gone = shelf["bought"];
+    const int index = params["index"].toInt();
+    const Value item = shelf["items"][index];
+    if (item.isNone() || gone.holds(index))
         throw Refusal { kSoldOut };
     player.pay(item[1]);
     player.gain(item[0]);
-    gone.push(params["index"]);
+    gone.push(index);
     return Value::record({ { "syn_data", player.syn() }, { "info", Value::record({ { "b", gone } }) } });
 }
 
@@ -77,14 +144,50 @@ Value sell(Player& player, const Value& params)
     return Value::record({ { "syn_data", player.syn() } });
 }
 
-const Feature kShop { {
-                          { "user.shop_info", show },
-                          { "user.shop_buy", buy },
-                          { "user.item_sell", sell },
-                      },
-    [](Player& player) {
-        player.attrs().set("shop", Value::record({ { "shop_normal", Value::record({ { "n", 0 } }) } }));
-        player.gain(Value::record({ { "I0001", 3 }, { "I4001", 5 }, { "I4101", 1 }, { "I4200", 10 } }));
-    } };
+void begin(Player& player)
+{
+    player.attrs().set("shop", Value::record());
+    for (const String& type : player.tables()["shop"].keys())
+        player.attrs()["shop"].set(type, Value::record({ { "n", 0 }, { "st", nullptr } }));
+    player.gain(Value::record({ { "I0001", 3 }, { "I4001", 5 }, { "I4101", 1 }, { "I4200", 10 } }));
+}
 
+void newDay(Player& player)
+{
+    for (const String& type : player.attrs()["shop"].keys()) {
+        stateOf(player, type).set("n", 0);
+        restock(player, type, Choice::ByChance);
+    }
+}
+
+bool mayArrive(const Player& player, std::string_view type)
+{
+    const Value row = player.tables()["shop"][type];
+    const double sinceMs = Clock::now() - stateOf(player, type)["st"].toNumber(0);
+    return player.lv() >= row["unlock_lv"][0].toInt() && sinceMs >= row["duration"].toInt() * kMinuteMs;
+}
+
+const Feature kShop { {
+                          { "user.item_sell", sell },
+                          { "user.shop_buy", buy },
+                          { "user.shop_info", show },
+                          { "user.shop_refresh", refresh },
+                      },
+    { .begin = begin, .newDay = newDay } };
+
+}
+
+void callMerchants(Player& player, const Value& reply)
+{
+    const int battles = player.notes["merchant battles"].toInt() + 1;
+    player.notes.set("merchant battles", battles);
+    for (const Merchant& merchant : kMerchants) {
+        if (battles % merchant.battles != 0 || !mayArrive(player, merchant.shop))
+            continue;
+        const int forGood = player.tables()["shop"][merchant.shop]["vip_no_duration"].toInt();
+        const bool stays = player.record()["vip_lv"].toInt() >= forGood;
+        stateOf(player, merchant.shop).set("st", stays ? Value() : Value::date(Clock::now()));
+        restock(player, String(merchant.shop), Choice::ByChance);
+        reply.set("shop", player.attrs()["shop"]);
+    }
 }

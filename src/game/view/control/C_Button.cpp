@@ -273,6 +273,8 @@ void C_Button::sizeChanged()
         m_light->setWidth(width() + kGlowMoreWidth);
         m_light->setHeight(height() + kGlowMoreHeight);
         m_light->setPosition(width() / 2, height() / 2);
+    if (m_textField && m_textField->parent() == this)
+        addChild(m_textField); // The light stays behind the label.
     }
     resize();
 }

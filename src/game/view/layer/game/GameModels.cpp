@@ -4,6 +4,8 @@
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/bag/ModelBag.h"
+#include "game/view/panel/bingo/ModelBingo.h"
+#include "game/view/panel/dogbusinessmenshop/ModelBusinessmen.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
@@ -17,6 +19,7 @@
 #include "game/view/panel/servicelist/ModelServiceList.h"
 #include "game/view/panel/setting/ModelSetting.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
+#include "game/view/panel/shop/ModelRefleshShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/sign/ModelSign.h"
 #include "game/view/panel/task/ModelTask.h"
@@ -49,6 +52,9 @@ constexpr FeatureModel kModels[] = {
     feature<ModelRandomShop>(),
     feature<ModelDragon>(),
     feature<ModelShop>(),
+    feature<ModelRefleshShop>(),
+    feature<ModelBusinessmen>(),
+    feature<ModelBingo>(),
     feature<ModelServiceList>(),
     feature<ModelSetting>(),
     feature<ModelHellScene>(),

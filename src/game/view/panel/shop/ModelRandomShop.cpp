@@ -54,7 +54,7 @@ void ModelRandomShop::updateRandomShopState()
     for (const std::string_view shop : { SHOP_BUSINESSMEN, SHOP_DOG }) {
         const String type(shop);
         const int left = user().computeRandomShopLeaveTime(type);
-        if (left == ModelUser::kStaysForGood) {
+        if (left == SHOP_FOREVRE) {
             endTimer(type);
         } else {
             startTimer(type, left);
@@ -88,7 +88,18 @@ void ModelRandomShop::tick(const String& type, int seconds)
         --left;
         return;
     }
+    endStay(type);
+}
+
+void ModelRandomShop::endStay(const String& type)
+{
     endTimer(type);
     DispatchManager::instance().dispatch(MainEvent::UPDATE_BUILD,
         Value::record({ { "id", type == SHOP_DOG ? kDog : kBusinessmen }, { "visible", 0 } }));
+}
+
+void ModelRandomShop::clear()
+{
+    endTimer(String(SHOP_DOG));
+    endTimer(String(SHOP_BUSINESSMEN));
 }

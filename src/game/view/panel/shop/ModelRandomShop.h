@@ -13,6 +13,7 @@ public:
 
     static constexpr std::string_view SHOP_DOG = "shop_dog";
     static constexpr std::string_view SHOP_BUSINESSMEN = "shop_businessmen";
+    static constexpr int SHOP_FOREVRE = -99999; // The stay of one who never leaves.
     // Buildings of the city
     static constexpr int kDog = 101, kBusinessmen = 102, kMadman = 103, kDragon = 13;
 
@@ -36,6 +37,8 @@ public:
     void updateRandomShopState(); // Counts the stays anew.
     void startTimer(const String& type, int seconds);
     void endTimer(const String& type);
+    void endStay(const String& type); // The building leaves the city.
+    void clear() override;
 
 private:
     void tick(const String& type, int seconds);

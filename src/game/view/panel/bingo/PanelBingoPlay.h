@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/base/PanelBase.h"
+#include "game/view/panel/bingo/BingoCard.h"
+
+// The table of the three-card draw: today's treasures and the hand. A tap on a card asks for another one.
+class PanelBingoPlay final : public PanelBase {
+public:
+    std::string_view type() const override { return PANEL_NODE; }
+    void init() override;
+    void clear() override;
+
+    void followState(); // Shows the player's hand as it lies, if that is another one.
+
+private:
+    void layOut();
+    void deal(const Value& data);
+    void collect(const Value& data);
+    void redraw(const Value& reply);
+    void showTreasures(const Value& data);
+
+    BingoCard& showReward(int index); // Builds that card anew, on its back.
+    void flip(BingoCard& card);
+    void showPrices();
+    void updateEffect();
+    void playSound();
+    void tapped(int index);
+    void askRedraw(int index);
+
+    BingoHand _reward;
+    bool _isResetone = false; // Cards may be redrawn.
+    std::array<Ref<BingoCard>, BingoHand::kCards> m_cards;
+    Ref<Container> m_treasures;
+};

@@ -1,0 +1,248 @@
+#include "game/view/panel/openaward/ItemOpenAward.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/utils/Tools.h"
+#include "game/view/control/C_Button.h"
+#include "game/view/control/C_IconText.h"
+#include "game/view/control/C_TextField.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/openaward/ModelOpenAward.h"
+#include "game/view/panel/openaward/SummonParts.h"
+#include "platform/display/Image.h"
+#include "platform/ui/ScrollContainer.h"
+
+namespace {
+
+constexpr int kOneText = 20034, kTenText = 20033, kFreeText = 20032, kCountdownText = 30077;
+constexpr int kFirstKindCountText = 30295, kVipText = 30204;
+
+constexpr double kWidth = 570, kHeight = 300, kLeft = -ItemOpenAward::kOverhang;
+constexpr double kFrame = 7; // Of the picture.
+constexpr Point kHeroWindow { 640, 440 };
+constexpr double kHeroSunk = 120; // Below the picture's bottom.
+constexpr Point kLogoCorner { 492, 20 }; // Top right.
+constexpr double kPoolY = 82;
+constexpr Rect kLine { 230, 130, 260, 32 };
+constexpr double kButtonY = 170, kButtonWidth = 125;
+constexpr int kButtonSize = 23, kLineSize = 20;
+constexpr double kOneX = 230, kTenX = 365, kAloneX = 330;
+constexpr double kPriceY = 224, kCoinRise = 5, kBackingMore = 10;
+constexpr Point kBonus { 300, 92 };
+constexpr double kBonusScale = 0.71, kBonusGap = 6;
+
+template <class T> void setShown(const Ref<T>& part, bool isShown)
+{
+    if (part)
+        part->setVisible(isShown);
+}
+
+}
+
+ItemOpenAward::ItemOpenAward() = default;
+ItemOpenAward::~ItemOpenAward() = default;
+
+double ItemOpenAward::width() const { return kWidth; }
+double ItemOpenAward::height() const { return kHeight; }
+int ItemOpenAward::usedCount() const { return ModelOpenAward::usedCount(kind()); }
+
+String ItemOpenAward::get_freeTime(int seconds)
+{
+    return msg(kCountdownText, { Tools::formatTime(std::abs(static_cast<double>(seconds))) });
+}
+
+void ItemOpenAward::init()
+{
+    m_time = data()["time"].toInt();
+    addChild(Tools::getImage("ui_bm_wagerbg" + numberToText(data()["info_index"].toNumber(0) + 1), kLeft));
+    const int type = data()["type"].toInt();
+    if (type != ModelOpenAward::kFestival)
+        showHero();
+    const auto divider = Tools::getImage("ui_bg_wager_line", kLeft);
+    divider->setWidth(kWidth);
+    divider->setY(kHeight - kFrame - divider->height() / 2);
+    addChild(divider);
+
+    if (type == ModelOpenAward::kNormal)
+        showNormal();
+    else if (type == ModelOpenAward::kCycle)
+        showCycle();
+}
+
+void ItemOpenAward::clear()
+{
+    ItemBase::clear();
+    m_one = m_ten = {};
+    m_countdown = m_free = m_freeCount = nullptr;
+}
+
+void ItemOpenAward::showHero()
+{
+    const Value record = EffectManager::instance().getAttrs("wager_avatar1");
+    const Value hero = data()["show_avatar"];
+    if (!record.isRecord() || !gameModel().cfg_Avatar[hero])
+        return;
+    const auto area = make<Container>();
+    area->setTouchable(false);
+    area->setX(kLeft);
+    area->setClip(make<ClipRect>(kFrame, kHeight - kFrame - kHeroWindow.y, kHeroWindow.x, kHeroWindow.y));
+    addChild(area);
+    record.set("id", make<AvatarData>(Value::record({ { "id", hero } }))->bigRes());
+    record.set("y", kHeight + kHeroSunk);
+    record.set("par", area);
+    EffectManager::instance().addEffectOne(record);
+}
+
+void ItemOpenAward::showLogo()
+{
+    if (systemConstant("wager_title_show").toInt() <= 0)
+        return;
+    const auto logo = Tools::getImage("ui_bg_openlogo_" + Tools::fillString(data()["info_index"], 4));
+    logo->setPosition(kLogoCorner.x - logo->width(), kLogoCorner.y);
+    addChild(logo);
+}
+
+void ItemOpenAward::showNormal()
+{
+    showLogo();
+    const auto pool = Tools::getImage("ui_bg_openinfo_" + Tools::fillString(data()["info_index"], 4));
+    pool->setPosition(kLogoCorner.x - pool->width(), kPoolY);
+    addChild(pool);
+
+    m_one = addOffer(1, kOneX);
+    m_ten = addOffer(10, kTenX);
+    m_one.price->setVisible(!data()["isfree"]);
+    m_one.backing->setVisible(!data()["isfree"]);
+    showFreeLines();
+    updateFreeBtn();
+}
+
+void ItemOpenAward::showFreeLines()
+{
+    const int used = usedCount(), max = maxCount();
+    if (m_time < 0 && (used == 0 || used < max)) {
+        m_countdown = addLine(get_freeTime(m_time));
+        m_countdown->setItalic(true);
+    }
+    if (kind() == "w2") {
+        m_free = addLine(msg(kFreeText));
+        m_free->setVisible(data()["isfree"].toBool());
+    }
+    if (max > 0) {
+        const int text = kind() == "w1" ? kFirstKindCountText : kFreeText;
+        m_freeCount = addLine(used < max ? msg(text, { max - std::max(used, 0), max }) : String());
+        m_freeCount->setVisible(m_time >= 0);
+    }
+}
+
+Ref<C_TextField> ItemOpenAward::addLine(const String& text)
+{
+    const auto line
+        = make<C_TextField>(text, kLine.width, kLine.height, kLineSize, 0xFFFFFF, "right", "center");
+    line->setPosition(kLine.x, kLine.y);
+    line->shadowFilter(0x030205);
+    addChild(line);
+    return line;
+}
+
+void ItemOpenAward::showCycle()
+{
+    showLogo();
+    m_one = addOffer(1, kAloneX);
+    showBonus();
+}
+
+// What each draw of the period brings, plus something unknown.
+void ItemOpenAward::showBonus()
+{
+    const std::vector<Drawn> bonus = drawnOf(ModelOpenAward::cycleBonus(kind()));
+    const Ref<Node> cell
+        = bonus.empty() ? nullptr : Tools::getIcon(*this, bonus[0].id, bonus[0].num, false, true);
+    if (!cell)
+        return;
+    cell->setScale(kBonusScale);
+    cell->setPosition(kBonus.x, kBonus.y);
+    const auto plus = Tools::getImage("ui_bg_add2", cell->x() + cell->width() + kBonusGap);
+    plus->setY(kBonus.y + (cell->height() - plus->height()) / 2);
+    addChild(plus);
+    const auto unknown = Tools::getImage("ui_bg_unknowaf", plus->x() + plus->width() + kBonusGap, kBonus.y);
+    unknown->setScale(kBonusScale);
+    addChild(unknown);
+}
+
+ItemOpenAward::Offer ItemOpenAward::addOffer(int times, double x)
+{
+    Offer offer;
+    offer.button = Tools::getButton(msg(times == 1 ? kOneText : kTenText), "ui_bg_uint");
+    offer.button->name = kind() + (times == 1 ? "_one" : "_ten");
+    addChild(offer.button);
+    offer.button->setFontColor(0xFFFFFF);
+    offer.button->setFontSize(kButtonSize);
+    offer.button->setWidth(kButtonWidth);
+    offer.button->on("triggered", { this, [this, times](Event&) { order(times); } });
+
+    offer.backing = Tools::getImage("ui_bg_half");
+    addChild(offer.backing);
+    offer.price = addDrawPrice(*this, data(), times);
+    offer.backing->setWidth(offer.price->width() + kBackingMore);
+    place(offer, x);
+    return offer;
+}
+
+void ItemOpenAward::place(const Offer& offer, double x) const
+{
+    const double middle = x + kButtonWidth / 2, y = kPriceY - (data()["pay_type"] == "coin" ? kCoinRise : 0);
+    offer.button->setPosition(x, kButtonY);
+    offer.price->setPosition(middle - offer.price->width() / 2, y);
+    offer.backing->setPosition(
+        middle - offer.backing->width() / 2, y + (offer.price->height() - offer.backing->height()) / 2);
+}
+
+void ItemOpenAward::updateFreeBtn()
+{
+    if (!m_ten.button)
+        return;
+    const bool isDue = (data()["isfree"] || m_time >= 0) && kind() != "w3";
+    const bool isAlone = (kind() == "w1" && usedCount() < maxCount()) || (kind() == "w2" && m_time >= 0);
+    if (isDue && !isAlone)
+        return;
+    place(m_one, isDue ? kAloneX : kOneX);
+    m_one.backing->setVisible(!isDue);
+    m_ten.button->setVisible(!isDue);
+    m_ten.price->setVisible(!isDue);
+    m_ten.backing->setVisible(!isDue);
+}
+
+void ItemOpenAward::timerBegin()
+{
+    if (m_time >= 0 || !m_ten.button)
+        return;
+    const bool isDue = ++m_time == 0;
+    const bool isFree = isDue && (maxCount() == 0 || usedCount() < maxCount());
+    if (m_countdown)
+        m_countdown->setText(get_freeTime(m_time));
+    setShown(m_countdown, !isDue);
+    setShown(m_freeCount, isDue);
+    setShown(m_free, isFree);
+    m_one.price->setVisible(!isFree);
+    if (isFree)
+        updateFreeBtn();
+}
+
+void ItemOpenAward::order(int times)
+{
+    if (ScrollContainer::isScrollingAround(*this))
+        return;
+    ModelOpenAward& summoning = model<ModelOpenAward>();
+    summoning.updateId = kind();
+    summoning.index = data()["index"].toInt();
+    if (data()["type"] == ModelOpenAward::kCycle && !data()["iscan"]) {
+        if (gameModel().getIsVip())
+            showQuestion(
+                msg(kVipText, { data()["vip_lv"] }), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+    } else if (const Value params = ModelOpenAward::order(kind(), times)) {
+        announce(times == 1 ? MainEvent::OPENAWARD_ONE : MainEvent::OPENAWARD_TEN, params);
+    }
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerOpenAward final : public ServerBase {
+public:
+    void send_wager(const String& action, const Value& data) { sendMessage("user.wager", action, data); }
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/value/Value.h"
+
+class C_IconText;
+class Container;
+
+// What the screens of summoning share.
+
+// One card of a draw.
+struct Drawn {
+    String id;
+    int num = 0;
+
+    bool isHero() const;
+    Drawn asReceived() const; // A hero whom the player owns comes as fragments.
+};
+
+// The pairs of a map {id: count}, or of a list of such maps, in order.
+std::vector<Drawn> drawnOf(const Value& rewards);
+
+// The price of one draw or of ten with its currency, not yet placed.
+Ref<C_IconText> addDrawPrice(Container& parent, const Value& kind, int times);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/base/PanelBase.h"
+
+class C_HeadSayPop;
+
+// The shop that ModelShop names: its keeper, its goods, and when they renew.
+class PanelShop final : public PanelBase {
+public:
+    PanelShop();
+    ~PanelShop() override;
+
+    std::string_view type() const override { return PANEL_TWO; }
+    void init() override;
+    void clear() override;
+
+    void bind(const Value& goods);
+    void updateCost();
+    C_HeadSayPop& say() const { return *m_keeper; }
+
+    // Of a merchant with a limited stay.
+    void updateRandomShopState();
+    void updateRandomShopTimer(const String& time);
+    void randomShopTimeEnd();
+
+private:
+    void addFoot();
+    void offerSale();
+    void openSale();
+    void unblock();
+    void tick(int seconds);
+
+    Ref<C_HeadSayPop> m_keeper;
+    Ref<C_Button> m_refresh;
+    Ref<C_TextField> m_timeLine;
+    Ref<Container> m_purse; // Null where refreshes cost what the top bar shows.
+    Ref<Node> m_block; // Takes all touches until the offer to sell has opened.
+    bool m_hasOffered = false;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "standin/Player.h"
+
+// Counts a battle or sweep of the campaign. Now and then a merchant arrives with one; the reply then tells.
+void callMerchants(Player& player, const Value& reply);

@@ -1,0 +1,209 @@
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/control/C_ScrollContainer.h"
+#include "game/view/control/ItemReward.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/openaward/ItemOpenAward.h"
+#include "game/view/panel/openaward/ModelOpenAward.h"
+#include "platform/ui/ScrollContainer.h"
+#include "platform/value/Json.h"
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kPrompt = 21535, kOwned = 20148, kAgainOne = 21534, kAgainTen = 21533;
+const char* const kReveal = "panelGetReward";
+const char* const kHeroShow = "PanelOpenAwardAvatar";
+
+class SummonJourney : public Journey {
+protected:
+    void enter(const std::function<void(Player&)>& change = {})
+    {
+        startGrown(change);
+        open("PanelOpenAward");
+    }
+    void scrollToEnd()
+    {
+        ScrollContainer& scroll = app.findAll<C_ScrollContainer>().back()->scroll();
+        scroll.setScrollY(scroll.maxScrollY());
+        app.step();
+    }
+    void dismissHero()
+    {
+        ASSERT_TRUE(waitFor(kPrompt));
+        app.run(0.7);
+        app.tap({ 320, 400 });
+    }
+    // Up to the buttons.
+    void watchAll()
+    {
+        const auto isOver = [this] { return app.findText(text(kConfirm)) != nullptr; };
+        while (app.runUntil([&] { return isOver() || isOpen(kHeroShow); }) && !isOver() && !HasFailure())
+            dismissHero();
+        ASSERT_TRUE(isOver());
+        app.run(0.6);
+    }
+    void film(std::string_view name, int pictures, double seconds)
+    {
+        for (int i = 0; i < pictures; ++i) {
+            see(name);
+            app.run(seconds);
+        }
+    }
+    void expectAsTheServerHasIt()
+    {
+        server.withPlayer([](Player& player) {
+            EXPECT_EQ(userModel().gold, player.count("gold"));
+            EXPECT_EQ(userModel().coin, player.count("coin"));
+            for (const auto& [id, count] : player.record()["bag"].entries())
+                EXPECT_EQ(userModel().getItemCountById(id.toText()), count.toInt()) << id.toText();
+            EXPECT_THAT(userModel().avatars.keys(),
+                testing::UnorderedElementsAreArray(player.record()["avatars"].keys()));
+        });
+    }
+    void answerWith(const char* json)
+    {
+        ViewManager::instance()
+            .checkExisit("PanelOpenAward")
+            ->command()
+            ->serverDispatch("open_ten", readJson(json).value());
+    }
+    std::vector<String> cards() const
+    {
+        std::vector<String> shown;
+        for (const auto& cell : app.findAll<ItemReward>())
+            shown.push_back(cell->data()["id"].toText() + "x" + cell->data()["count"].toText());
+        return shown;
+    }
+};
+
+TEST_F(SummonJourney, tenDrawsBringANewHero)
+{
+    enter([](Player& player) {
+        for (const char* hero : { "A006", "A008", "A010", "A013" })
+            player.record()["avatars"].erase(hero);
+    });
+    see("summon");
+    std::vector<String> kinds;
+    for (const auto& card : app.findAll<ItemOpenAward>())
+        kinds.push_back(card->kind());
+    EXPECT_THAT(kinds, testing::ElementsAre("w1", "w3", "w2", "w4"));
+
+    const int heroes = userModel().avatars.size();
+    ASSERT_TRUE(app.tapName("w3_ten"));
+    ASSERT_TRUE(app.runUntil([this] { return isOpen(kHeroShow); }));
+    app.run(0.3);
+    app.tap({ 320, 400 });
+    EXPECT_TRUE(isOpen(kHeroShow)) << "Nothing skips the show.";
+    film("hero", 11, 0.2);
+    dismissHero();
+    app.run(0.3);
+    film("cards", 6, 0.07);
+    watchAll();
+    see("ten");
+    EXPECT_EQ(cards().size(), 10U);
+    EXPECT_GT(userModel().avatars.size(), heroes);
+    expectAsTheServerHasIt();
+
+    tap(kAgainTen);
+    watchAll();
+    EXPECT_EQ(cards().size(), 10U);
+    EXPECT_EQ(userModel().getItemCountById("I4201"), 5);
+    expectAsTheServerHasIt();
+    tap(kConfirm);
+    EXPECT_FALSE(isOpen(kReveal));
+    tapName("back");
+    EXPECT_FALSE(isOpen("PanelOpenAward"));
+}
+
+TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
+{
+    enter();
+    const int gold = userModel().gold;
+    tapName("w1_one");
+    watchAll();
+    see("single");
+    EXPECT_EQ(userModel().gold, gold);
+    tap(kAgainOne);
+    watchAll();
+    EXPECT_EQ(userModel().gold, gold - 3000);
+    EXPECT_EQ(ModelOpenAward::usedCount("w1"), 1);
+    tap(kConfirm);
+    see("countdown");
+    EXPECT_TRUE(app.findName("w1_ten")->visible());
+    for (int second = 0; second < 601; ++second)
+        app.step(1);
+    EXPECT_FALSE(app.findName("w1_ten")->visible()) << "The next free draw has come.";
+
+    scrollToEnd();
+    see("last kinds");
+    tapName("w4_one");
+    watchAll();
+    see("cycle");
+    expectAsTheServerHasIt();
+}
+
+TEST_F(SummonJourney, theSecondCopyOfAHeroComesAsFragments)
+{
+    enter();
+    answerWith(R"({"params": {"wager_id": "w2", "times": 10}, "data": {
+        "reward": [{"A022": 1}, {"A022": 1}, {"gold": 50}, {"I0034": 2}, {"I0020": 1}, {"I0010": 1}],
+        "syn_data": {"coin": 7, "gold": 9, "soul": 3, "bag": {"I2022": 30, "I0034": 2},
+            "avatars": {"A022": {"lv": 1, "star": 3}}}}})");
+    ASSERT_TRUE(waitFor(kPrompt));
+    EXPECT_FALSE(app.findText(text(kOwned)));
+    dismissHero();
+    ASSERT_TRUE(waitFor(kOwned));
+    app.run(0.6);
+    see("owned hero");
+    watchAll();
+    see("lights");
+    EXPECT_THAT(
+        cards(), testing::ElementsAre("A022x1", "I2022x30", "goldx50", "I0034x2", "I0020x1", "I0010x1"));
+    const ModelUser& user = userModel();
+    EXPECT_EQ(
+        std::tuple(user.coin, user.gold, user.soul, user.getItemCountById("I2022")), std::tuple(7, 9, 3, 30));
+}
+
+TEST_F(SummonJourney, aDrawIsCreditedHoweverItsScreensEnd)
+{
+    enter();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.wager" });
+    tapName("w3_ten");
+    closePanel("PanelOpenAward");
+    server.http().releaseAnswers();
+    app.run(1);
+    EXPECT_FALSE(isOpen(kReveal));
+    EXPECT_THAT(gameModel().waiting, testing::IsEmpty());
+    expectAsTheServerHasIt();
+
+    // Another screen takes the place of the reveal at its first card, and goes again.
+    open("PanelOpenAward");
+    ASSERT_TRUE(app.tapName("w3_ten"));
+    ASSERT_TRUE(app.runUntil([this] { return isOpen(kReveal); }));
+    open("PanelBingoRank");
+    expectAsTheServerHasIt();
+    closePanel("PanelBingoRank");
+    app.run(1);
+    EXPECT_TRUE(isOpen("PanelOpenAward"));
+    EXPECT_FALSE(isOpen(kReveal));
+    tapName("back");
+    EXPECT_FALSE(ViewManager::instance().checkScene());
+    expectAsTheServerHasIt();
+}
+
+TEST_F(SummonJourney, theFirstDrawsBringTheHeroesOfTheTutorial)
+{
+    enter([](Player& player) {
+        player.attrs().set("wager_had_first", Value::record());
+        player.record()["avatars"].erase("A001");
+    });
+    EXPECT_TRUE(waitFor(ItemOpenAward::get_freeTime(30 * 60 - 2))) << "The second kind waits.";
+    tapName("w1_one");
+    watchAll();
+    EXPECT_THAT(cards(), testing::ElementsAre("A001x1"));
+}
+
+}

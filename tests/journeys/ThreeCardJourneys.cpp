@@ -1,0 +1,126 @@
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/panel/bingo/ModelBingo.h"
+#include "platform/value/Json.h"
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kCancel = 20060, kPlay = 20857, kCollect = 21521, kRanking = 20853;
+constexpr int kNoHand = 20872, kTreasureQuestion = 20867, kMatchQuestion = 20889;
+
+class ThreeCardJourney : public Journey {
+protected:
+    void enter(const char* state)
+    {
+        startGrown([state](Player& player) { player.attrs().set("universe", readJson(state).value()); });
+        open("PanelBingo");
+    }
+    // Below its item, which would describe itself.
+    void tapCard(int index)
+    {
+        app.tap(app.findName(std::to_string(index))->toGlobal({ 100, 270 }));
+        app.run(1);
+    }
+    static String question()
+    {
+        const auto& alerts = ViewManager::instance().alerts();
+        return alerts.empty() ? "" : alerts.back().content;
+    }
+    void redraw(int index)
+    {
+        tapCard(index);
+        if (!question().empty())
+            tap(kConfirm);
+        app.run(1);
+    }
+};
+
+TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
+{
+    enter("[0, 0, [], 0]");
+    see("table");
+    tapCard(0);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(kNoHand));
+
+    const int coins = userModel().coin;
+    tap(kPlay);
+    app.run(2);
+    see("hand");
+    redraw(0);
+    EXPECT_EQ(userModel().coin, coins) << "The first redraw is free.";
+    redraw(2);
+    EXPECT_EQ(userModel().coin, coins - 2);
+    see("redrawn");
+
+    const ModelBingo& bingo = model<ModelBingo>();
+    const int score = bingo.score;
+    tap(kCollect);
+    app.run(0.5);
+    see("collected");
+    EXPECT_EQ(bingo.score, score) << "Until the reward window closes.";
+    tap(kConfirm);
+    EXPECT_GT(bingo.score, score);
+    EXPECT_TRUE(ModelBingo::hand().isEmpty());
+
+    // Another reward window does not bring that standing back.
+    tap(kPlay);
+    const int later = bingo.score;
+    announce(MainEvent::CLOSE_REWARD, Value::record());
+    EXPECT_EQ(bingo.score, later);
+
+    tap(kRanking);
+    app.run(2);
+    ASSERT_TRUE(isOpen("PanelBingoRank"));
+    see("ranking");
+    closePanel("PanelBingoRank");
+    ASSERT_TRUE(waitFor(kCollect));
+    app.run(0.5);
+    tapName("shop");
+    EXPECT_TRUE(isOpen("PanelShop"));
+}
+
+TEST_F(ThreeCardJourney, itAsksBeforeGoodCardsAndCoinsGo)
+{
+    enter(R"([3, 0, [{"I2008": 1}, {"I2008": 1}, {"I2008": 1}], 1])");
+    app.run(1);
+    see("triple");
+    tapCard(1);
+    EXPECT_EQ(question(), text(kTreasureQuestion));
+    tap(kCancel);
+
+    // The server knows another hand than the client.
+    closePanel("PanelBingo");
+    server.withPlayer([](Player& player) {
+        player.attrs()["universe"].set(
+            2, readJson(R"([{"gold": 2000}, {"soul": 20}, {"gold": 2000}])").value());
+    });
+    open("PanelBingo");
+    app.run(1);
+    see("pair");
+    tapCard(2);
+    EXPECT_EQ(question(), text(kMatchQuestion));
+    tap(kCancel);
+    EXPECT_THAT(server.received("user.universe_use_one"), testing::IsEmpty());
+
+    // Collected while the screen goes.
+    const int gold = userModel().gold, coins = userModel().coin;
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.universe_reward" });
+    tap(kCollect);
+    closePanel("PanelBingo");
+    server.http().releaseAnswers();
+    app.run(0.5);
+    EXPECT_EQ(userModel().gold, gold + 4000);
+
+    open("PanelBingo");
+    tap(kPlay);
+    see("paid play");
+    tap(kConfirm);
+    ASSERT_TRUE(waitFor(kCollect));
+    EXPECT_EQ(userModel().coin, coins - 20);
+}
+
+}
