@@ -235,7 +235,7 @@ void SoundManager::load(const Requests& requests, void (SoundManager::*done)())
     for (const Request& request : requests)
         assets()->enqueue(fileOf(request.isAvatar ? PATH_SOUND : PATH_MUSIC, request.name));
     assets()->loadQueue({ this, [this, done](double progress) {
-                             if (progress == 1)
+                             if (progress == 1 && assets()) // The game may have ended meanwhile.
                                  (this->*done)();
                          } });
 }
