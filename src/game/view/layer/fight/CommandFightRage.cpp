@@ -62,8 +62,10 @@ void sendOrb(Point from, double angle, Node& receiver, Container& layer)
 {
     EffectManager& effects = EffectManager::instance();
     const Value record = effects.getAttrs("god7");
-    record.set("x", from.x);
-    record.set("y", from.y);
+    if (!record["xml"])
+        return;
+    record.set("ex", from.x); // The emitter flies and leaves a trail.
+    record.set("ey", from.y);
     record.set("par", &layer);
     record.set("isg", 1);
     record.set("t", 6); // It ends even when the battle does, in the middle of its flight.
@@ -76,7 +78,7 @@ void sendOrb(Point from, double angle, Node& receiver, Container& layer)
     const Value flight = Value::record({ { "delay", 0.2 }, { "isg", 1 }, { "par", &layer },
         { "source", Value::list({ Value::record({ { "x", rest.x }, { "y", rest.y } }) }) },
         { "target", Value::list({ &receiver }) }, { "curve", Value::list({ leg }) } });
-    PanelFight::addTween(*orb, kOrbSpreadTime, { { "x", rest.x }, { "y", rest.y } },
+    PanelFight::addTween(*orb, kOrbSpreadTime, { { "emitterX", rest.x }, { "emitterY", rest.y } },
         { .onComplete = { orb.get(),
               [orb = orb.get(), flight] { EffectManager::instance().tweenCurve(*orb, flight); } } });
 }
