@@ -125,7 +125,8 @@ def ultimate(colour, sound, *effects, quake=0.25):
 
 
 def dropped(colour, sound, thing, texture):
-    return ultimate(colour, sound, thing, *on_landing(shock(colour), impact(colour, 1.1), debris(texture, colour, 1)))
+    return ultimate(colour, sound, thing, *on_landing(shock(colour), impact(colour, 0.7, align=0.1),
+                                                      debris(texture, colour, 1)))
 
 
 STRIKES = {
@@ -206,12 +207,12 @@ STRIKES = {
     'fx_weight': dropped(STONE, 'thump', falling('fx_bigweight', 0.85, 0.9), 'p26'),
     'fx_scissors': ultimate(VIOLET, 'slash', cut(VIOLET, 1.1, rndy=20), flash('fx_bigscissors', WHITE, 0.8, x=-40),
                             sparks('p02', VIOLET, 1), quake=0),
-    'fx_gongwave': ultimate(BRASS, 'gong', above('fx_biggong', 0.6), ring(BRASS, 1.5), impact(BRASS)),
+    'fx_gongwave': ultimate(BRASS, 'gong', above('fx_biggong', 0.6), ring(BRASS, 1), impact(BRASS)),
     'fx_skylantern': ultimate(GOLD, 'flame', falling('fx_lantern', 1.8),
                               *on_landing(from_ground('fx_bigflame', 0.8), sparks('p18', GOLD, 1.3))),
     'fx_herb': ultimate(GREEN, 'heal', pillar(GREEN), shock(GREEN), rising('p07', GREEN), quake=0),
     'fx_axe': dropped(LEAF, 'thump', falling('fx_bigaxe', 1, 0.9), 'p26'),
-    'fx_kiln': ultimate(FIRE, 'flame', from_ground('fx_bigflame', 1), shock(FIRE), sparks('p03', FIRE, 1.2)),
+    'fx_kiln': ultimate(FIRE, 'flame', from_ground('fx_bigflame', 1, a=0.85), shock(FIRE), sparks('p03', FIRE, 1.2)),
     'fx_stage': ultimate(VIOLET, 'drum', flash('fx_puppetfist', WHITE, 1.8, x=-40, rndy=20), impact(VIOLET, 1),
                          debris('p20', GOLD, 1), quake=0),
     'fx_net': dropped(WATER, 'splash', falling('fx_bignet', 0.85, 0.5), 'p05'),
@@ -223,7 +224,7 @@ STRIKES = {
                       'p': picture('fx_beam', w=3, px=0, c=FROST, m='add', scy=2.2),
                       **hit('slash', cut(WHITE, 1.1), sparks('p02', FROST, 1.1), quake=0.2)},
     'fx_firework': {**ultimate(GOLD, 'firework', impact(GOLD), quake=0),
-                    **series('bang', [ring(0xFF80C0, 1.9, align=1),
+                    **series('bang', [ring(0xFF80C0, 1.3, align=1),
                                       particles('p04', 'px10', GOLD, align=1, sc=0.6, r=1, t=0.5, ep={'maxp': 40})])},
     'fx_kites': dropped(WATER, 'wind', falling('fx_bigkite', 0.9), 'p11'),
     'fx_story': dropped(GOLD, 'knock', falling('fx_bigblock', 0.9, 1.05), 'p04'),
@@ -234,12 +235,12 @@ STRIKES = {
     'fx_candles': ultimate(FIRE, 'flame', pillar(GOLD), from_ground('fx_bigflame', 0.6), quake=0),
     'fx_bigfish': dropped(WATER, 'splash', falling('fx_bigfishbody', 0.95, 0.8), 'p05'),
     'fx_bell': dropped(BRASS, 'bell', falling('fx_bigbell', 0.85, 0.7), 'p12'),
-    'fx_bigwave': ultimate(WATER, 'splash', from_ground('fx_bigwavecrest', 1.3), debris('p05', WATER, 1.2)),
+    'fx_bigwave': ultimate(WATER, 'splash', from_ground('fx_bigwavecrest', 1.1, a=0.85), debris('p05', WATER, 1.2)),
     'fx_reedstorm': ultimate(REED, 'wind', flash('fx_windcurl', WHITE, 1.4, 0.6), debris('p08', REED, 1.4)),
     'fx_kilnbreak': ultimate(FIRE, 'porcelain', from_ground('fx_bigflame', 0.9), debris('p13', FIRE, 1.3)),
     'fx_shardstorm': ultimate(FROST, 'porcelain', above('fx_maskbit', 1.2), cut(FROST, 1.1), debris('p13', FROST, 1.2)),
     'fx_abacus': dropped(BRASS, 'coin', falling('fx_bigabacus', 0.8, 1), 'p10'),
-    'fx_darkness': ultimate(VIOLET, 'wind', smoke(DARK, 1.3), ring(VIOLET, 1.4)),
+    'fx_darkness': ultimate(VIOLET, 'wind', smoke(DARK, 1.3), ring(VIOLET, 1)),
 }
 
 
@@ -254,29 +255,29 @@ def pulsing(name, align, **keys):
     return together(picture(name, **keys, sw={'t': 0.5, 'sc': 1.08, 'a': keys.get('a', 1)}), align=align)
 
 
-def badge(name, place, row=0, **keys):
-    return picture(name, align=0, x=(place - 1.5) * 36, y=24 + 34 * row, sc=0.95, **keys)
+def badge(name, place, harms=0, **keys):
+    return picture(name, align=0, x=(place - 1.5) * 40 + 14 * harms, y=20 + 8 * harms, sc=1.25, **keys)
 
 
 def circling_star(phase):
-    return picture('fx_stunstar', x=-42, y=6 * (phase - 1), sw={'t': 0.45, 'd': -0.3 * phase, 'x': 84, 'a': 1})
+    return picture('fx_stunstar', sc=1.2, x=-42, y=6 * (phase - 1), sw={'t': 0.45, 'd': -0.3 * phase, 'x': 84, 'a': 1})
 
 
 LOOKS = {
     'invincible': pulsing('fx_dome', 0.65, c=GOLD, m='add', sc=1.05),
     'shield': pulsing('fx_dome', 0.65, c=FROST, a=0.75),
     'immune': badge('fx_ward', 3, c=GREEN),
-    'stun': together(picture('fx_ring', c=GOLD, scx=0.7, scy=0.2), *map(circling_star, range(3)), align=1.35),
+    'stun': together(picture('fx_ring', c=GOLD, scx=0.7, scy=0.2), *map(circling_star, range(3)), align=1.25),
     'frozen': picture('fx_ice', align=0, py=0.92),
-    'bind': picture('fx_ropes', align=0.3),
-    'silence': pulsing('fx_hush', 1.2, x=56),
+    'bind': picture('fx_ropes', align=0.3, sc=1.15),
+    'silence': pulsing('fx_hush', 1, x=60, sc=1.2),
     'blind': pulsing('fx_blindcloud', 1.05, x=8),
-    'taunt': pulsing('fx_anger', 1.25, x=-46),
+    'taunt': pulsing('fx_anger', 1.15, x=-52, sc=1.2),
     'poison': particles('p24', 'px03', 0x8CE040, sc=0.8, size=1.3, ep={'maxp': 9, **SOLID}),
     'burn': particles('p03', 'px08', FIRE, align=0.4, sc=1.3),
     'rage': particles('p03', 'px12', RED, align=0, behind=1, size=1.6, ep={'maxp': 24}),
     'miss': particles('p29', 'px09', WHITE, size=2, ep={'maxp': 6, 'r1v': 0, 'r2v': 0}),
-    'bless': picture('fx_ring', c=GOLD, m='add', align=1.42, scx=0.45, scy=0.14),
+    'bless': particles('p02', 'px03', GOLD, size=1.3, ep={'maxp': 6}),
     'hide': particles('p06', 'px09', 0xC8C4D0, size=2.4, ep={'maxp': 6, **SOLID}),
     'attach': pulsing('fx_circle', 0, c=GOLD, m='add', scx=0.8, scy=0.28) | {'behind': 1},
     'curehp': particles('fx_plus', 'px03', GREEN, rate=1.6, ep={'maxp': 5, 'r1v': 0, 'r2v': 0, **SOLID}),
