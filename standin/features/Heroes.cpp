@@ -245,7 +245,7 @@ void grow(Player& player)
     constexpr int kLeaderRank = 5, kLowestRank = 2, kLeaderStars = 3, kHighestStar = 5, kSkillLevel = 20;
     constexpr std::pair<const char*, int> kStock[] { { "I4001", 120 }, { "I4002", 60 }, { "I4003", 25 },
         { "I4004", 8 }, { "I4301", 60 }, { "I2900", 120 }, { "I2001", 64 }, { "I2002", 12 }, { "I2003", 160 },
-        { "I2015", 85 }, { "I2016", 6 }, { "I2017", 4 }, { "I2018", 2 } };
+        { "I2015", 12 }, { "I2016", 6 }, { "I2017", 4 }, { "I2018", 2 } };
     const Value leader = player.record()["leader"];
     int place = 0;
     for (const auto& [id, own] : player.record()["avatars"].entries()) {

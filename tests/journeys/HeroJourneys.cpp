@@ -1,5 +1,11 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/ui/List.h"
 #include "tests/journeys/Journey.h"
@@ -7,7 +13,8 @@
 namespace {
 
 constexpr int kConfirm = 20045, kEquipTab = 20056, kDetailTab = 20054, kSkillTab = 20055, kLevelTab = 20190,
-              kMakeAndWear = 20191, kBuy = 20098, kTapToClose = 21536;
+              kMakeAndWear = 20191, kBuy = 20098, kTapToClose = 21536, kLackingMaterials = 20255,
+              kCancel = 20060, kTopStar = 20137, kUsedUp = 21508;
 
 class HeroJourney : public Journey {
 protected:
@@ -16,6 +23,39 @@ protected:
     {
         const Rect box = app.findName(name)->bounds(app.findName(name)->stage());
         return { box.x + box.width / 2, box.y + box.height / 2 };
+    }
+    void openLeader(const char* tab = "equip")
+    {
+        announce(MainEvent::BREAK_ROLEINFO, Value::record({ { "id", "A900" }, { "type", tab } }));
+        app.run(0.6);
+    }
+    // Refuses the next call; `touches` lead to it.
+    void refused(const char* method, const std::function<void()>& touches)
+    {
+        server.refuse(method, { kLackingMaterials });
+        touches();
+        ASSERT_TRUE(waitFor(kLackingMaterials)) << method;
+        app.run(0.4);
+        tap(kConfirm);
+    }
+    void hold(const char* name, double seconds)
+    {
+        const Point place = middleOf(name);
+        app.touch(0, TouchPhase::Began, place);
+        app.run(seconds);
+        app.touch(0, TouchPhase::Ended, place);
+        app.run(0.5);
+    }
+    // Steps that point nowhere; the screens move it on.
+    static ModelGuide& startTutorial()
+    {
+        const Value steps = Value::list();
+        while (steps.size() < 20)
+            steps.push(Value::record({ { "mask", Value::record({ { "free", 0 } }) } }));
+        gameModel().cfg_Guide.set("HEROES", Value::list({ steps }));
+        ModelGuide& guide = model<ModelGuide>();
+        guide.guide = guide.newGuide("HEROES");
+        return guide;
     }
     void closeResult()
     {
@@ -101,6 +141,10 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     see("next-hero");
     tapName("slot5");
     see("lacking");
+    const auto material = model<ModelBag>().select->getFragmentId().keys().front();
+    tapName("material" + material);
+    see("sources");
+    EXPECT_TRUE(isOpen("PanelEquipDetail"));
 }
 
 TEST_F(HeroJourney, recruitsAHeroFromItsFragments)
@@ -117,6 +161,180 @@ TEST_F(HeroJourney, recruitsAHeroFromItsFragments)
     see("question");
     tap(kConfirm);
     EXPECT_TRUE(app.runUntil([] { return userModel().avatars.has("A015"); }));
+    app.run(3);
+    see("recruited");
+}
+
+TEST_F(HeroJourney, aCancelledStarUpSendsNothing)
+{
+    startGrown([](Player& player) { player.hero("A001").set("star", 2); });
+    announce(MainEvent::BREAK_ROLEINFO, Value::record({ { "id", "A001" }, { "type", "detail" } }));
+    app.run(0.5);
+    EXPECT_TRUE(isOpen("PanelRoleDetail"));
+    EXPECT_EQ(model<ModelRole>().type, "");
+    tapName("starBar");
+    see("question");
+    tap(kCancel);
+    EXPECT_FALSE(isOpen("PanelRoleStarRankUp"));
+    EXPECT_TRUE(server.received("user.avatar_star_up").empty());
+}
+
+TEST_F(HeroJourney, aRefusalLeavesNothingLockedOrPreviewed)
+{
+    startGrown();
+    openLeader();
+    const Value before = leader().copyValues();
+    ModelRole& heroes = model<ModelRole>();
+    refused("user.avatar_star_up", [this] {
+        tapName("starBar");
+        tap(kConfirm);
+    });
+    refused("user.equip_up_all", [this] { tapName("equipAll"); });
+    const ModelGuide& guide = startTutorial();
+    refused("user.equip_up", [this] {
+        tapName("slot0");
+        tap(kMakeAndWear);
+    });
+    EXPECT_FALSE(guide.isWaiting());
+    EXPECT_TRUE(heroes.dressId.empty());
+
+    tap(kLevelTab);
+    refused("user.consumables_add_exp", [this] { hold("useI4003", 1.3); });
+    EXPECT_EQ(heroes.addExp, 0);
+    EXPECT_EQ(before["lv"], heroes.select->lv);
+    EXPECT_EQ(app.findName("power")->shownText(), std::to_string(userModel().getLeader()->power()));
+}
+
+TEST_F(HeroJourney, aTutorialIsHeldOnlyWhileSomethingIsUnderWay)
+{
+    startGrown();
+    openLeader();
+    const ModelGuide& guide = startTutorial();
+    tapName("slot0");
+    EXPECT_EQ(guide.guide->step, 2);
+    app.tap(Point { 320, 20 }); // Closed without a request.
+    EXPECT_FALSE(isOpen("PanelEquipInfo"));
+    EXPECT_FALSE(guide.isWaiting());
+
+    tapName("equipAll");
+    EXPECT_TRUE(guide.isWaiting());
+    app.run(2.2);
+    EXPECT_EQ(guide.guide->step, 3);
+
+    tapName("equipAll");
+    tap(kConfirm);
+    EXPECT_TRUE(guide.isWaiting());
+    closePanel("PanelRoleInfo"); // In the middle of the rank-up.
+    EXPECT_FALSE(guide.isWaiting());
+    EXPECT_FALSE(model<ModelRole>().dressRank);
+}
+
+TEST_F(HeroJourney, aReplyAfterClosingStillChangesThePlayer)
+{
+    startGrown();
+    openLeader();
+    const int star = leader()["star"].toInt();
+    announce(MainEvent::ROLE_STARUP_ENTER);
+    closePanel("PanelRoleInfo");
+    app.run(4);
+    EXPECT_EQ(leader()["star"], star + 1);
+    EXPECT_FALSE(isOpen("PanelRoleStarUp"));
+}
+
+TEST_F(HeroJourney, aHoldSpendsNoMoreThanThereIsAndOnlyOnItsHero)
+{
+    startGrown([](Player& player) { player.pay("I4001", player.count("I4001") - 3); });
+    openLeader();
+    tap(kLevelTab);
+    hold("useI4001", 2);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(kUsedUp));
+    EXPECT_EQ(leader()["exp"], 3 * 60);
+    hold("useI4001", 0.1);
+    EXPECT_EQ(server.received("user.consumables_add_exp").size(), 1u);
+
+    // Released while the list scrolls, nothing is sent; the next hero begins afresh.
+    const Point use = middleOf("useI4002");
+    const int held = userModel().getItemCountById("I4002");
+    app.touch(0, TouchPhase::Began, use);
+    app.run(1.3);
+    for (const TouchPhase phase : { TouchPhase::Moved, TouchPhase::Moved, TouchPhase::Ended }) {
+        app.touch(0, phase, { use.x, use.y + 60 });
+        app.run(0.3);
+    }
+    app.run(1);
+    EXPECT_EQ(model<ModelRole>().addExp, 8 * 300);
+    tapName("next");
+    tapName("useI4002");
+    EXPECT_EQ(userModel().getItemCountById("I4002"), held - 1);
+    EXPECT_EQ(model<ModelRole>().select->exp, 300);
+    EXPECT_EQ(leader()["exp"], 3 * 60);
+}
+
+TEST_F(HeroJourney, theArrowsPassOverThoseThatWaitToBeRecruited)
+{
+    startGrown([](Player& player) { player.hero("A900").set("star", 5); });
+    open("PanelRoleList");
+    tapName("heroA900");
+    tapName("starBar");
+    EXPECT_EQ(EffectManager::instance().lastText(), text(kTopStar));
+    const ModelRole& heroes = model<ModelRole>();
+    ASSERT_EQ(heroes.list.front()->isCom, 1);
+    tapName("previous");
+    EXPECT_TRUE(app.tapName("next")); // The portrait is still changing.
+    app.run(0.6);
+    EXPECT_EQ(heroes.select->id, heroes.list.back()->id);
+    tapName("next");
+    EXPECT_EQ(heroes.select->id, "A900");
+    tapName("back");
+    EXPECT_TRUE(isOpen("PanelRoleList"));
+    EXPECT_FALSE(heroes.isSkinComplete);
+}
+
+TEST_F(HeroJourney, skillPointsComeBackAndPurchasesAreLimited)
+{
+    startGrown();
+    const Value rules = systemConstant("skill_point");
+    const double periodMs = rules["add_interval"].toNumber() * 60'000;
+    userModel().attrs.set("skill_point_add",
+        Value::record({ { "n", 0 }, { "t", Value::date(gameModel().serverTime - periodMs + 8'500) } }));
+    rules.set("buy_count", 5);
+    gameModel().cfg_Vip[userModel().vip_Lv].set("skill_point_buy", 2);
+    userModel().attrs.set("skill_point_buy", 6);
+    openLeader("skill");
+    tapName("raise0");
+    EXPECT_EQ(ViewManager::instance().alerts().at(0).content, msg(30035, { 10, 10 * 6 + 1, 6 }));
+    tap(kCancel);
+    userModel().attrs.set("skill_point_buy", 7);
+    tap(kBuy);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(30083));
+
+    app.run(7);
+    EXPECT_EQ(userModel().attrs["skill_point_add"]["n"], 1);
+    EXPECT_TRUE(app.findText(msg(30034, { 1, userModel().getVipPointsMax(userModel().vip_Lv) })));
+    EXPECT_TRUE(server.received("user.skill_point_use").empty());
+    app.findAll<List>().back()->setScrollY(1000);
+    see("locked-skill");
+}
+
+TEST_F(HeroJourney, aNewPlayerSeesItsOneHero)
+{
+    startToCity();
+    model<ModelGuide>().skipGuide();
+    openLeader();
+    see("equipment");
+    tapName("next");
+    EXPECT_EQ(model<ModelRole>().select->id, "A900");
+    tap(kLevelTab);
+    see("level-up");
+    const Point job = middleOf("job");
+    app.touch(0, TouchPhase::Began, job);
+    app.run(0.3);
+    see("job");
+    EXPECT_TRUE(isOpen("PanelDescription"));
+    app.touch(0, TouchPhase::Ended, job);
+    app.step();
+    tapName("starBar");
+    EXPECT_TRUE(isOpen("PanelEquipDetail"));
 }
 
 }

@@ -70,7 +70,8 @@ void PanelEquipCom::addMaterials()
     std::ranges::sort(ids, {}, lowered);
     double x = (kWidth - (need.size() - 1) * kMaterialPitch - ItemCell::kSize * kMaterialScale) / 2;
     for (const String& id : ids) {
-        const auto material = userModel().getItem(id, "detail");
+        const auto material = make<EquipData>(id, userModel().getItemCountById(id));
+        material->tag = "detail";
         const auto cell = addItemCell(*this, material, { x, kMaterialsY });
         cell->name = "material" + id;
         cell->setScale(kMaterialScale);

@@ -32,8 +32,12 @@ double PanelEquipPiece::addPiece(const Ref<EquipData>& piece)
         return kStats.y;
     const double boxHeight = lines * kStatHeight + (lines < kFewStats ? kFewStatsMargin : 0);
     addPlate(*this, "ui_bg_0010", { kStats.x, kStats.y, kStats.width, boxHeight });
-    addText(*this, Tools::formatColor(Tools::trim(stats), Config::COLOR_EQUIPATTRS, kStatSize),
-        { kStats.x + kStatsInset, kStats.y, kStats.width - kStatsInset, boxHeight }, { .size = kStatSize });
+    double y = kStats.y + (boxHeight - lines * kStatHeight) / 2;
+    for (size_t start = 0, end; (end = stats.find('\n', start)) != String::npos;
+         start = end + 1, y += kStatHeight)
+        addText(*this,
+            Tools::formatColor(stats.substr(start, end - start), Config::COLOR_EQUIPATTRS, kStatSize),
+            { kStats.x + kStatsInset, y, kStats.width - kStatsInset, kStatHeight }, { .size = kStatSize });
     return kStats.y + boxHeight;
 }
 

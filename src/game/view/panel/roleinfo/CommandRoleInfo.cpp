@@ -116,6 +116,11 @@ void CommandRoleInfo::serverMessage(const String& action, const Value& reply)
     if (!panel || !isAboutSelected(params)) {
         announce(MainEvent::UPDATE_HEAD);
         serverFailed(action, params); // There is nothing to show, but the same to let go of.
+        if (panel) {
+            heroes().dropPreview();
+            panel->update();
+            announce(MainEvent::ROLE_UPDATEEQUIP);
+        }
         return;
     }
     heroes().reselect();

@@ -14,12 +14,14 @@
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/bag/ModelBag.h"
+#include "game/view/panel/main/bottom/ItemMenu.h"
 #include "game/view/panel/roleinfo/CommandRoleInfo.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleStarBar.h"
 #include "game/view/panel/roleinfo/ServerRoleInfo.h"
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
+#include "platform/text/Markup.h"
 
 using namespace role;
 
@@ -49,13 +51,14 @@ constexpr Point kPowerLabel { 48, -24 }, kPower { 90, -42 };
 constexpr double kCountMs = 500, kGainSeconds = 0.5, kGainRise = 100, kGainGap = 6;
 constexpr Point kJob { 44, 32 };
 constexpr double kJobScale = 0.8, kJobPlateScale = 0.8;
-constexpr Rect kName { 78, 12, 190, 40 }, kLevel { 24, 68, 110, 34 };
+constexpr Rect kName { 78, 12, 190, 40 }, kLevel { 24, 60, 110, 32 };
 constexpr int kLongName = 5, kNameSize = 23, kLongNameSize = 18;
 constexpr double kTabY = 474, kTabHeight = 60, kTabGap = 10, kNarrowTab = 130, kWideTab = 155;
 constexpr int kTabTextSize = 28;
-constexpr Point kFigure { 140, 358 };
+constexpr Point kFigure { 112, 358 };
 constexpr double kFigureScale = 0.8;
-constexpr Point kArtifact { 186, 66 }, kArtifactTitle { 44, 42 };
+constexpr Point kArtifact { 188, 272 }, kArtifactTitle { 44, 42 };
+constexpr double kArtifactScale = 0.8;
 constexpr Point kStars { 40, 378 };
 constexpr double kArrowY = -200, kArrowInset = -12, kArrowScale = 1.4;
 constexpr int kHintSeconds = 5, kHintSize = 20, kHintLine = 7;
@@ -173,15 +176,11 @@ void PanelRoleInfo::addFigure()
     m_figure->isRandom = m_figure->isSound = true;
     addChild(m_figure);
 
-    const auto icon = make<C_Button>("", "ui_bg_rolegod");
-    icon->name = kArtifactMenu;
-    icon->on("triggered", [](Event&) {
-        announce(MainEvent::MENU_CLICK, Value::record({ { "id", kArtifactMenu } }));
-    });
     m_artifact = make<Container>();
     m_artifact->setPosition(kArtifact.x, kArtifact.y);
+    m_artifact->setScale(kArtifactScale);
     addChild(m_artifact);
-    m_artifact->addChild(icon);
+    m_artifact->addChild(make<ItemMenu>(ItemMenu::MENU_GOD, kArtifactMenu));
     addUiEffect(*m_artifact, "godname", kArtifactTitle, kForEver);
 
     m_stars = make<RoleStarBar>(Callback<void()>(this, &PanelRoleInfo::starBarTapped));
@@ -210,7 +209,7 @@ void PanelRoleInfo::update()
 {
     m_stars->show(hero());
     const String heroName = hero().getName();
-    m_name->setText(heroName);
+    m_name->setText(escapeMarkup(heroName)); // The leader bears the player's name.
     m_name->setFontSize(Value(heroName).size() <= kLongName ? kNameSize : kLongNameSize);
     m_job->setTexture(Tools::getTexture(numbered("ui_bg_roletype_", hero().getType())));
     if (std::exchange(m_figureId, hero().id) != hero().id)
@@ -293,11 +292,8 @@ void PanelRoleInfo::showTab(int tab)
         return;
     markTab();
     showHint();
-    const bool wasPreview
-        = hero().exp != userModel().avatars[hero().id]["exp"].toInt() || heroes().addExp != 0;
     buildTab();
-    if (wasPreview) // The level-up tab has taken it back.
-        updatePower();
+    updatePower(); // The level-up tab takes its preview along.
     updateLv();
 }
 

@@ -18,7 +18,7 @@ const bool isRegistered = registerPanel<PanelRoleLevelUp>("PanelRoleLevelUp");
 
 constexpr int kTitleText = 21506, kExpText = 21507;
 constexpr int kTitleType = 6, kTitleSize = 20;
-constexpr double kTitleMoreWidth = 40;
+constexpr double kTitleMoreWidth = 90;
 constexpr Point kTitle { 169, 24 }, kBar { 108, 55 };
 constexpr Rect kStrip { 22, 49, 296, 34 }, kExpLabel { 36, 49, 66, 34 };
 constexpr Rect kList { 9, 88, 320, 312 };

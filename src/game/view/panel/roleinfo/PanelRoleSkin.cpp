@@ -36,7 +36,9 @@ void PanelRoleSkin::init()
     const auto backdrop = make<Quad>(w, h + kLift, 0);
     backdrop->setY(stageTop);
     addChild(backdrop);
-    role::addStrip(*this, "ui_bm_skin", { 0, m_top, w, h - kPanelHeight })->setBlend("none");
+    // A short stage cuts off the sky; only a very tall one stretches it.
+    const double room = h - kPanelHeight, drawn = std::max(room + kTallStageDrop - kLift, w);
+    role::addStrip(*this, "ui_bm_skin", { 0, m_top + room - drawn, w, drawn })->setBlend("none");
     m_holder = make<Container>();
     m_glow = make<Container>();
     addChild(m_holder);

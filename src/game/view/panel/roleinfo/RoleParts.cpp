@@ -18,7 +18,7 @@ namespace role {
 
 namespace {
 
-constexpr Rect kPlateGrid { 20, 20, 20, 20 };
+constexpr Rect kPlateGrid { 30, 30, 170, 45 };
 constexpr int kButtonTextSize = 24;
 constexpr int kMostMarks = 30;
 constexpr double kMarkSeconds = 0.5, kMarkGapSeconds = 0.15;

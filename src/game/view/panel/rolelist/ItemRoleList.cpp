@@ -15,6 +15,7 @@
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
+#include "platform/text/Markup.h"
 
 using namespace role;
 
@@ -65,7 +66,7 @@ void ItemRoleList::init()
     addStrip(*this, "ui_bg_rolelist", kCell)->setTouchable(true);
     addStrip(*this, "ui_bg_teamname", kNameStrip);
     const String heroName = m_hero->getName();
-    addText(*this, heroName, kName,
+    addText(*this, escapeMarkup(heroName), kName,
         { .size = Tools::getStringLength(heroName) <= kLongName ? kNameSize : kLongNameSize,
             .isBold = true });
     m_portrait = addHeroCell(*this, m_hero, kPortrait);
