@@ -147,7 +147,7 @@ private:
 
     void takeItem(const String& id, int count)
     {
-        const int gain = count - m_user.getItemCountById(id);
+        const int64_t gain = int64_t { count } - m_user.getItemCountById(id);
         m_user.setBagItem(id, count);
         if (!m_isGift || gain <= 0)
             return;
