@@ -1,6 +1,8 @@
 #include "tests/journeys/RandomPlay.h"
 
 #include "game/base/Shorthand.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/shop/ModelShop.h"
 
 // Random play from each screen. LANTERNWARD_RANDOM_ACTIONS makes it longer, LANTERNWARD_RANDOM_SEED plays
 // other games.
@@ -11,6 +13,13 @@ constexpr int kRound = 60; // Actions, before the way home is looked for.
 // Those that open without anything chosen before; the others are reached from them.
 constexpr const char* kScreens[] {
     "city",
+    "PanelBingo",
+    "PanelGrave",
+    "PanelOpenAward",
+    "PanelPVE",
+    "PanelRoleInfo",
+    "PanelRoleList",
+    "PanelShop",
 };
 
 int setting(const char* name, int usual)
@@ -39,6 +48,8 @@ TEST_P(RandomJourney, leavesAWayHome)
     std::seed_seq mixed(screen.begin(), screen.end());
     seed(static_cast<unsigned>(number) + std::mt19937(mixed)());
     startGrown();
+    model<ModelShop>().type = ModelShop::SHOP_NORMAL;
+    model<ModelShop>().config = gameModel().cfg_Shop[ModelShop::SHOP_NORMAL];
     for (int left = setting("LANTERNWARD_RANDOM_ACTIONS", 2 * kRound); left > 0; left -= kRound) {
         if (screen != "city" && isInCity()) {
             showPanel(screen);
