@@ -34,6 +34,7 @@ constexpr int kMostSeats = 5, kMineTeams = 3;
 constexpr double kHandSeconds = 0.3;
 
 constexpr double kWidth = 620, kFreeHeight = 180, kMostHeight = 900;
+constexpr double kLower = 24; // The back button stays clear of the currencies.
 constexpr double kMargin = 25;
 constexpr int kTextSize = 22, kPowerSize = 26;
 constexpr Rect kScene { 16, 76, 588, 200 };
@@ -141,6 +142,7 @@ void PanelEmbattle::addWindow()
         .h = std::min(_gameModel->stageHeight - kFreeHeight, kMostHeight),
         .bgType = 1,
         .closeType = 1 });
+    setY(y() + kLower);
     _close->name = "back";
     _close->setVisible(!isDefence());
     addChild(Tools::getImage("ui_bg_em_scene", kScene.x, kScene.y));

@@ -8,6 +8,7 @@
 #include "game/view/panel/pve/PanelEmbattle.h"
 #include "game/view/panel/pve/StageParts.h"
 #include "platform/display/Image.h"
+#include "platform/display/Quad.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ constexpr int kFullText = 20223;
 constexpr double kLeftmostX = 25, kSeatStep = 117, kLastSeat = 4; // Seat 0 is the rightmost.
 constexpr double kSeatY = 170, kMineSeatY = 160;
 constexpr Point kBase { 0, 52 }; // From its seat.
+constexpr Rect kGrip { 0, -40, 92, 132 }; // Takes touches, however slim the hero is.
 constexpr Point kDropReach { 46, 92 };
 constexpr double kChangeSeconds = 0.3, kMoveSeconds = 0.2, kFlightSeconds = 0.15;
 
@@ -66,6 +68,9 @@ Ref<ItemIcon> PanelEmbattle::addFigure(const Ref<AvatarData>& hero, Seat seat)
         hero->tag = EM_INTEAM;
         figure->name = "seat " + hero->id;
         figure->setData(Value::owning(hero));
+        const auto grip = make<Quad>(kGrip.width, kGrip.height, 0, 0);
+        grip->setPosition(kGrip.x, kGrip.y);
+        figure->addChild(grip);
     } else {
         figure->name = std::to_string(seat.row) + "_" + std::to_string(seat.index);
         figure->setData(Value::record({ { "tag", EM_NULL }, { "id", figure->name } }));
