@@ -41,6 +41,7 @@ constexpr int kClockText = 20882, kBoughtText = 20883, kFullText = 20884;
 constexpr int kNextPointText = 20885, kAllPointsText = 20886, kPeriodText = 20887;
 
 constexpr int kGlass = 102, kLacquer = 2; // Backgrounds
+constexpr double kShadeAlpha = 0.7;
 constexpr uint32_t kYellow = Config::COLOR_YELLOW;
 constexpr ColorSet kBandColors { kYellow, kYellow, Config::COLOR_WHITE };
 constexpr uint32_t kTypeColors[] { 0xF6995A, 0xEC3737, 0xA4EC28, 0x35C4FF };
@@ -173,6 +174,11 @@ void PanelDescription::frame(Point size, int bgType)
 {
     initPop({ .w = size.x, .h = size.y, .bgType = bgType, .isClose = false });
     setChildIndex(*_bg, 0);
+    if (bgType != kGlass)
+        return;
+    const auto shade = Place::plate(*this, "ui_bg_0011", { 0, 0, size.x, size.y }); // Screens are busy.
+    shade->setAlpha(kShadeAlpha);
+    setChildIndex(*shade, 0);
 }
 
 void PanelDescription::addName(const String& markup, double y)

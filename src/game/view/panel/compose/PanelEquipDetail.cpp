@@ -62,7 +62,8 @@ void PanelEquipDetail::addHeader(const String& itemId)
 {
     const bool isOfHero = EquipData::getType(itemId) == EquipConfig::AVATAR_FRAGMENT;
     Place::emblem(*this, itemId, kIcon);
-    Place::label(*this, Tools::getName(itemId), kName, { .size = isOfHero ? 20 : 25, .isOutlined = true });
+    Place::label(*this, Tools::getName(itemId), kName,
+        { .size = isOfHero ? 20 : 25, .isBold = true, .isOutlined = true });
     const String owned = msg(kOwnedText, { userModel().getItemCountById(itemId) });
     Place::label(
         *this, Tools::formatColor(owned, Config::COLOR_EQUIPCOUNT, 20), kOwned, { .isMarkup = true });
