@@ -282,10 +282,7 @@ void CommandGame::SHOW_WEB(const Value& data)
     m_game->webView = m_game->serverAddress + Config::S_GATEWAY + data["address"].toText() + Config::S_TAG
         + m_game->appVersion;
     showPanel("PanelWeb");
-    if (ViewManager::instance().exisit("PanelWeb"))
-        m_game->addWait("web");
-    else
-        announce(MainEvent::SHOW_WEB_CLOSE); // Nobody would.
+    m_game->addWait("web");
 }
 
 void CommandGame::SHOW_WEB_CLOSE(const Value&)
@@ -358,8 +355,6 @@ void CommandGame::loginReceived(const Value& reply)
         return;
     }
     showPanel("PanelMoive");
-    if (!ViewManager::instance().exisit("PanelMoive"))
-        announce(MainEvent::ENTER_GAME); // Nobody would.
 }
 
 void CommandGame::ENTER_GAME(const Value&)
