@@ -84,7 +84,6 @@ private:
     void quitFight(const Value& = {});
     void leaveFight();
     void leaveLostFight();
-    void showResult(std::string_view cl, std::string_view type = {});
     void rankUpClosed();
     bool refused(const Value& reply);
 

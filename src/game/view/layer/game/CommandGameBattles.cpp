@@ -355,14 +355,6 @@ void CommandGame::leaveLostFight()
         leaveFight();
 }
 
-void CommandGame::showResult(std::string_view cl, std::string_view type)
-{
-    ViewManager& views = ViewManager::instance();
-    views.showPanel(cl, { .isIgore = String(type) });
-    if (!views.exisit(cl) && !views.exisit("PanelFightEnd"))
-        leaveFight();
-}
-
 // Its way back leads through the result screen only if it has opened that one in its place.
 void CommandGame::rankUpClosed()
 {
@@ -392,7 +384,7 @@ void CommandGame::takeGains(const Value& delta)
 
 void CommandGame::settled()
 {
-    showResult("PanelFightEnd");
+    showPanel("PanelFightEnd");
     announce(MainEvent::UPDATE_HEAD);
     m_fight->isFight = false;
 }
@@ -535,7 +527,8 @@ void CommandGame::rankUpSettled(const Value& reply)
     if (heroes.select)
         heroes.select = m_user->getAvatarById(heroes.select->id);
     announce(MainEvent::UPDATE_HEAD);
-    showResult("PanelRoleRankUp", PanelBase::PANEL_TOP); // The city's layer is empty now.
+    // The city's layer is empty now.
+    ViewManager::instance().showPanel("PanelRoleRankUp", { .isIgore = String(PanelBase::PANEL_TOP) });
     announce(MainEvent::ROLE_UPDAEINFO);
     m_fight->isFight = false;
 }
@@ -561,6 +554,8 @@ void CommandGame::pvpSettled(const Value& reply)
 
 void CommandGame::hellSettled(const Value& reply)
 {
+    if (refused(reply))
+        return;
     const Value data = reply["data"], sign = reply["params"]["sign"];
     ModelHellScene& tower = model<ModelHellScene>();
     tower.fightRewards = data["rewards"];
@@ -573,6 +568,8 @@ void CommandGame::hellSettled(const Value& reply)
 
 void CommandGame::graveSettled(const Value& reply)
 {
+    if (refused(reply))
+        return;
     const Value data = reply["data"], isRobbed = data["is_rob_success"];
     m_user->setData(data["syn_data"]);
     if (!isRobbed.isNone())
@@ -581,6 +578,6 @@ void CommandGame::graveSettled(const Value& reply)
     ModelGraveOre& mines = model<ModelGraveOre>();
     mines.robSuccess = isRobbed.toBool();
     mines.openPanelFrom = ModelGraveOre::FROM_FIGHT;
-    showResult("PanelFightEnd");
+    showPanel("PanelFightEnd");
     announce(MainEvent::UPDATE_HEAD);
 }

@@ -9,6 +9,7 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/pve/PanelShowGifts.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
@@ -94,6 +95,8 @@ void CommandGame::SHOW_SHOPINFO(const Value& data)
 
 void CommandGame::SHOW_SHOP(const Value& data)
 {
+    if (!m_game->cfg_Shop[data["type"]])
+        return;
     ModelShop& shop = model<ModelShop>();
     shop.type = data["type"].toText();
     shop.config = m_game->cfg_Shop[shop.type];
@@ -158,9 +161,10 @@ void CommandGame::SHOW_GIFTS(const Value& data)
     if (!data.isRecord())
         return;
     m_game->rewards = data["data"].isList() ? data["data"] : Value::list();
-    showPanel("PanelShowGifts",
-        Value::record(
-            { { "title", data["title"] }, { "costId", data["costId"] }, { "title2", data["title2"] } }));
+    PanelShowGifts::title = data["title"].toText();
+    PanelShowGifts::costId = data["costId"].toText();
+    PanelShowGifts::title2 = data["title2"].toText();
+    showPanel("PanelShowGifts");
 }
 
 // Items and line-ups

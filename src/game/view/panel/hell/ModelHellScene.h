@@ -15,6 +15,7 @@ public:
     Value eventsArr = Value::list();
     Value avatars; // Hero id to {hpp, mpp}, carried from room to room.
     Value battle; // Of the floor.
+    bool isFightFail = false; // The last battle was lost, and nobody has seen to that yet.
     Value fightRewards; // Of the last battle: item id to count.
     Value hell_avatars; // The heroes' state after the last battle.
 
