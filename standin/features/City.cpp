@@ -5,6 +5,8 @@
 namespace {
 
 constexpr int kThiefGold = 500, kNoMoreToday = 20278;
+constexpr std::pair<const char*, const char*> kVisitors[]
+    = { { "A003", "南巷听雨" }, { "A910", "提灯小满" }, { "A007", "一碗馄饨" } };
 
 Value redPoints(Player&, const Value&)
 {
@@ -44,17 +46,34 @@ Value buyEnergy(Player& player, const Value&)
     return Value::record({ { "syn_data", player.syn() }, { "energy_buy", bought + 1 } });
 }
 
-const Feature kCity { {
-                          { "user.syn_red_point", redPoints },
-                          { "user.do_guide", saveGuide },
-                          { "user.thief_gift", catchThief },
-                          { "user.energy_buy", buyEnergy },
-                      },
-    [](Player& player) {
-        player.attrs().set("guide", Value::record());
-        player.attrs().set("energy_buy", 0);
-        player.attrs().set("everyday_task", Value::record());
-        player.attrs().set("thief", Value::record({ { "num", 0 }, { "t", Value::date(Clock::now()) } }));
-    } };
+void begin(Player& player)
+{
+    player.attrs().set("guide", Value::record({ { "A", 0 } }));
+    player.attrs().set("energy_buy", 0);
+    player.attrs().set("everyday_task", Value::record());
+    player.attrs().set("thief", Value::record({ { "num", 0 }, { "t", Value::date(Clock::now()) } }));
+    const Value visitors = Value::list();
+    for (const auto& [portrait, name] : kVisitors)
+        visitors.push(Value::record({ { "portrait", portrait }, { "name", name }, { "vip_lv", 0 } }));
+    player.record().set("visitors", visitors);
+}
+
+void beginDay(Player& player)
+{
+    player.attrs().set("energy_buy", 0);
+    player.attrs()["thief"].set("num", 0);
+}
+
+const Feature kCity {
+    {
+        { "user.syn_red_point", redPoints },
+        { "user.do_guide", saveGuide },
+        { "user.thief_gift", catchThief },
+        { "user.energy_buy", buyEnergy },
+    },
+    { .begin = begin,
+        .grow = [](Player& player) { player.attrs()["guide"].erase("A"); },
+        .newDay = beginDay },
+};
 
 }

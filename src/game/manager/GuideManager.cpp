@@ -35,6 +35,8 @@ GuideManager& GuideManager::instance()
 
 void GuideManager::registerLayer(Container& layer)
 {
+    if (m_layer.get() == &layer)
+        return;
     m_layer = &layer;
     model<ModelGuide>().init();
 }

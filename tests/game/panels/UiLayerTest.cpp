@@ -89,5 +89,5 @@ TEST_F(UiLayerTest, comesBackAfterABattle)
     EXPECT_TRUE(views.isLoginMain());
     views.closeAllPanel(true);
     city->init();
-    EXPECT_EQ(layers(), "quad PanelCenter PanelTop") << "The menu waits for the first panel.";
+    EXPECT_EQ(layers(), "quad PanelCenter PanelTop PanelBottom") << "No screen comes back to show the menu.";
 }

@@ -7,6 +7,7 @@
 #include "game/view/layer/guide/GuideBattle.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/ServerGuide.h"
+#include "platform/display/Tween.h"
 
 void CommandGuide::init()
 {
@@ -57,7 +58,10 @@ void CommandGuide::send(const Value& data)
     }
 }
 
-void CommandGuide::callEnded()
+// The channel is busy with a method until its reply has been handled.
+void CommandGuide::callEnded() { delayedCall(0, { this, &CommandGuide::sendUnsent }, { .owner = this }); }
+
+void CommandGuide::sendUnsent()
 {
     m_isCalling = false;
     if (const Value data = std::exchange(m_unsent, {}); !data.isNone())

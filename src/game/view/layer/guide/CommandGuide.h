@@ -17,6 +17,7 @@ private:
     void saveOpening(const Value& data);
     void send(const Value& data);
     void callEnded();
+    void sendUnsent();
 
     bool m_isCalling = false;
     Value m_unsent; // The latest save that came during a call; the channel takes one at a time.

@@ -68,8 +68,8 @@ void UiLayer::init()
         setMain(true);
     if (m_user->getUnlock(kMenuFunction))
         addBottomMenu();
-    if (_bottomPanel)
-        _bottomPanel->setVisible(_gameModel->isFirstGame);
+    if (_bottomPanel) // After a battle the screen that comes back shows it, if there is one.
+        _bottomPanel->setVisible(_gameModel->isFirstGame || !views().checkScene());
     _gameModel->isFirstGame = false;
     tellMenu(false);
     _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
