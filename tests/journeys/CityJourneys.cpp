@@ -2,23 +2,290 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/view/panel/main/center/PanelCenter.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/PanelRegistry.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/chat/socket/Server.h"
+#include "game/view/panel/main/ItemGuide.h"
+#include "game/view/panel/main/bottom/ItemMenu.h"
+#include "game/view/panel/main/bottom/PanelBottom.h"
+#include "game/view/panel/main/center/ItemBuild.h"
+#include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/RoleScene.h"
+#include "platform/net/server/LineServer.h"
+#include "platform/value/Json.h"
 
-class CityJourney : public Journey { };
+#include <atomic>
 
-TEST_F(CityJourney, looks)
+namespace {
+
+constexpr int kTryAgain = 21614, kTooFar = 20827, kConfirm = 20045;
+
+struct Screen final : PanelBase {
+    Screen() { setType(PANEL_ONE); }
+    void init() override { initPop({}); }
+};
+
+class CityJourney : public Journey {
+protected:
+    CityJourney() { registerPanel<Screen>("PanelOfTest"); }
+
+    Ref<RoleScene> scene() const { return app.findAll<RoleScene>().at(0); }
+    Ref<PanelBottom> menu() const { return app.findAll<PanelBottom>().at(0); }
+    ItemMenu& icon(int id) const { return *app.find<ItemMenu>("menu_" + std::to_string(id)); }
+    void comeHomeAgain()
+    {
+        open("PanelOfTest");
+        closePanel("PanelOfTest");
+        app.step();
+    }
+    void walkTo(double x, double y)
+    {
+        scene()->moveTo(x, y, RoleScene::Marker::Hidden);
+        ASSERT_TRUE(app.runUntil([this] { return !scene()->avatar().target; }));
+    }
+    void tapThief()
+    {
+        app.tap(scene()->sneak()->toGlobal({ 0, -40 }));
+        app.run(0.5);
+    }
+    static void light(const Value& id, bool isOn)
+    {
+        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", id }, { "tag", isOn } }));
+    }
+};
+
+}
+
+TEST_F(CityJourney, scrollsWithThePlayerAndMakesBuildingsOnTheWay)
+{
+    startGrown([](Player& player) {
+        for (const char* shop : { "shop_dog", "shop_businessmen" }) {
+            if (!player.attrs()["shop"].isRecord())
+                player.attrs().set("shop", Value::record());
+            player.attrs()["shop"].set(shop, Value::record({ { "st", Value::date(kNow) } }));
+        }
+    });
+    see("square");
+    EXPECT_EQ(scene()->x(), -605);
+    EXPECT_EQ(gameModel().sceneHeight, usualHeight() > 960 ? 370 : 315);
+    EXPECT_TRUE(app.findText("南巷听雨")) << "The first visitor comes at once.";
+    EXPECT_TRUE(scene()->getBuild(2)->childByName("2")) << "A free draw gives a dot.";
+    EXPECT_FALSE(scene()->getBuild(24));
+
+    app.tap(scene()->toGlobal({ 1025, 150 }));
+    app.run(0.1);
+    see("walking");
+    app.run(1);
+    EXPECT_EQ(scene()->avatar().x(), 1024);
+    walkTo(1031, 150);
+    EXPECT_EQ(scene()->avatar().x(), 1024);
+
+    walkTo(260, 150);
+    see("west");
+    EXPECT_EQ(scene()->x(), 0);
+    EXPECT_TRUE(scene()->getBuild(24));
+    walkTo(1620, 150);
+    see("east");
+    EXPECT_EQ(scene()->x(), -1286);
+    ASSERT_TRUE(scene()->getBuild(101));
+    announce(MainEvent::UPDATE_BUILD, Value::record({ { "id", 101 }, { "visible", 0 } }));
+    app.step();
+    EXPECT_FALSE(scene()->getBuild(101));
+    EXPECT_TRUE(scene()->getBuild(102));
+
+    comeHomeAgain();
+    EXPECT_EQ(scene()->x(), -1286);
+}
+
+TEST_F(CityJourney, aBeginnerSeesLocksAndThenHints)
+{
+    startToCity();
+    app.run(1);
+    see("beginner");
+    EXPECT_FALSE(icon(30).visible());
+    EXPECT_EQ(icon(31).x(), 545) << "Locked icons take no place.";
+    EXPECT_EQ(icon(32).x(), 470);
+    EXPECT_FALSE(app.findName("chat"));
+
+    const String locked = msg(30141, { systemConstant("unlock")[3][0] });
+    const Point shop = scene()->getBuild(3)->toGlobal({ 0, -100 });
+    app.drag(shop, { shop.x + 31, shop.y });
+    EXPECT_FALSE(app.findText(locked));
+    app.drag(shop, { shop.x + 30, shop.y });
+    EXPECT_TRUE(app.findText(locked));
+
+    userModel().lv = 20;
+    gameModel().sceneGuide = readJson(R"([{"id": 3, "tag": true, "name": 61003}, {"id": 2, "name": 61002},
+        {"id": 24, "tag": true, "name": 61024}])")
+                                 .value();
+    comeHomeAgain();
+    app.run(2);
+    see("hints");
+    const auto hints = app.findAll<ItemGuide>();
+    ASSERT_EQ(hints.size(), 2U);
+    EXPECT_EQ(hints[0]->direction(), ItemGuide::kDown);
+    EXPECT_EQ(hints[1]->direction(), ItemGuide::kLeft);
+    walkTo(300, 100);
+    see("hints-west");
+    EXPECT_EQ(hints[0]->direction(), ItemGuide::kRight);
+    EXPECT_EQ(hints[1]->direction(), ItemGuide::kDown);
+}
+
+TEST_F(CityJourney, theMenuShowsDotsAndFoldsAtATouchBesideIt)
 {
     startGrown();
-    app.run(10);
-    see("city");
-    tapName("menu");
+    for (const char* id : { "10", "tag_task", "dragon_tag", "bingo", "graveore_tag" })
+        light(id, false);
+    announce(MainEvent::UPDATE_MENU_TAG);
+    EXPECT_FALSE(menu()->isTag());
+    light("tag_everydaytask", true);
+    light(32, true);
+    announce(MainEvent::UPDATE_MENU_TAG);
+    EXPECT_TRUE(menu()->isTag() && icon(12).tag() && icon(32).tag());
+    userModel().name = "提着灯笼找人";
+    announce(MainEvent::CHANGE_NAME);
     app.run(1);
-    see("menu");
+    see("dots");
+
     tapName("menu");
-    for (int x : { 200, 1600 }) {
-        app.findAll<RoleScene>()[0]->setRolePosition(x, 100);
-        app.run(1);
-        see("side");
+    app.run(0.5);
+    see("unfolded");
+    app.tap(scene()->toGlobal({ 800, 100 }));
+    EXPECT_FALSE(menu()->isShow());
+
+    open("PanelOfTest");
+    EXPECT_FALSE(app.findName("chat")->visible());
+    see("backdrop");
+    tapName("menu");
+    see("over-a-screen");
+    app.tap({ 100, 300 });
+    EXPECT_FALSE(menu()->isShow());
+    EXPECT_TRUE(isOpen("PanelOfTest"));
+}
+
+TEST_F(CityJourney, everyIconAndBuildingLeadsToItsScreen)
+{
+    const struct {
+        const char *control, *panel;
+        bool isInMenu = false;
+        double x = 925; // Where the player stands.
+    } ways[] = {
+        { "portrait", "PanelSetting" },
+        { "menu_30", "PanelSign" },
+        { "menu_31", "PanelPay" },
+        { "menu_32", "PanelMail" },
+        { "menu_18", "PanelRead" },
+        { "menu_10", "PanelRoleList", true },
+        { "menu_11", "PanelBag", true },
+        { "menu_12", "PanelTask", true },
+        { "menu_13", "PanelDragon", true },
+        { "menu_14", "PanelHorcrux", true },
+        { "menu_20", "PanelPVP", true },
+        { "menu_21", "PanelBingo", true },
+        { "menu_23", "PanelHellMain", true },
+        { "menu_25", "PanelGraveOre", true },
+        { "building_1", "PanelPVE" },
+        { "building_2", "PanelOpenAward" },
+        { "building_5", "PanelGodFunc", false, 600 },
+        { "building_24", "PanelGrave", false, 300 },
+    };
+    startGrown([](Player& player) { player.attrs().set("combat", Value::list({ "B02", 0 })); });
+    for (const auto& [control, panel, isInMenu, x] : ways) {
+        SCOPED_TRACE(control);
+        registerPanel<Screen>(panel); // Their own journeys show the real ones.
+        scene()->setRolePosition(x, 300);
+        app.step();
+        if (isInMenu) {
+            tapName("menu");
+            app.run(0.3);
+        }
+        tapName(control);
+        ASSERT_TRUE(isOpen(panel));
+        closePanel(panel);
+        app.run(0.6);
     }
+}
+
+TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
+{
+    startGrown();
+    gameModel().sneakTime = 0;
+    gameModel().sneakPower = 400;
+    comeHomeAgain();
+    Ref<ItemRole> thief = scene()->sneak();
+    ASSERT_TRUE(thief);
+    thief->setPosition(760, 200);
+    app.run(0.7);
+    see("thief");
+    tapThief();
+    EXPECT_TRUE(app.findText(text(kTooFar)));
+    ASSERT_TRUE(app.runUntil([&] {
+        scene()->moveTo(thief->x() + 50, thief->y(), RoleScene::Marker::Hidden);
+        return thief->isDead;
+    }));
+    EXPECT_EQ(gameModel().sneakPower, 0);
+    app.run(1.6);
+    see("caught");
+
+    // Neither leaving while the box opens nor a refusal costs it, or leaves the city deaf.
+    tapThief();
+    comeHomeAgain();
+    app.run(1.6);
+    see("box");
+    server.refuse("user.thief_gift", { 20257 });
+    tapThief();
+    ASSERT_TRUE(waitFor(20257));
+    app.run(0.5);
+    tap(kConfirm);
+    comeHomeAgain();
+    const int gold = userModel().gold;
+    tapThief();
+    ASSERT_TRUE(app.runUntil([&] { return userModel().gold > gold; }));
+    EXPECT_EQ(server.received("user.thief_gift").size(), 2U);
+    EXPECT_FALSE(gameModel().sneakReward);
+}
+
+TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
+{
+    const char* const answers[] = {
+        R"({"method": "login", "status": "no"})",
+        R"({"method": "err", "code": 10000, "data": {"msg": "今晚休市"}})",
+        "{\"method\": \"chat_zone\"}\r\n{\"method\": \"login\", \"status\": \"ok\"}",
+        R"({"method": "err", "code": 100001})",
+    };
+    std::atomic<size_t> logins = 0, beats = 0;
+    LineServer chat([&](LineServer& self, int connection, const String& line) {
+        if (line.find("heartbeat") != String::npos)
+            ++beats;
+        else
+            self.sendLine(connection, answers[logins++ % std::size(answers)]);
+    });
+    startGrown();
+    gameModel().cfg_Client.set("chat_server", Value::list({ "127.0.0.1", chat.port() }));
+    systemConstant("chat").set("chat_heart_time", 2);
+
+    tapName("chat");
+    EXPECT_TRUE(waitFor(kTryAgain));
+    EXPECT_FALSE(Server::getInstance().getConnected());
+    tapName("chat");
+    ASSERT_TRUE(waitFor("今晚休市"));
+    app.run(0.5);
+    tap(kConfirm);
+    EXPECT_EQ(beats, 0U);
+    tapName("chat");
+    EXPECT_TRUE(app.runUntil([&] { return beats > 0; }));
+    ViewManager::instance().closeAllPanel(true);
+    tapName("chat");
+    EXPECT_EQ(logins, 3U);
+    ViewManager::instance().closeAllPanel(true);
+
+    chat.close(0);
+    EXPECT_TRUE(waitFor(kTryAgain));
+    EXPECT_TRUE(gameModel().waiting.empty());
+
+    ASSERT_TRUE(app.tapName("chat"));
+    EXPECT_TRUE(app.runUntil([this] { return !isInCity() && app.findText(text(kEnterText)); }))
+        << "The game starts anew, by way of the update check.";
 }

@@ -10,6 +10,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/chat/ChatSession.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
@@ -129,6 +130,7 @@ void CommandBottom::checkAllTags()
     refreshHeroTag({});
     model<ModelTask>().checkAllTag();
     model<ModelDragon>().checkTag();
+    model<ModelBingo>().checkTag();
     model<ModelGraveOre>().checkTag();
     refreshButton({});
 }

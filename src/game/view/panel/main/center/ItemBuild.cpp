@@ -108,7 +108,11 @@ void open(int id)
         openMerchant(id);
 }
 
-bool hasDot(int id) { return /*AWARD*/ false || (id == kDungeons && model<ModelPVE>().checkGraveTag()); }
+bool hasDot(int id)
+{
+    return (id == kSummoning && model<ModelOpenAward>().checkAllTag())
+        || (id == kDungeons && model<ModelPVE>().checkGraveTag());
+}
 
 bool isMirrored(const Value& row) { return row[kResource].toText().find('-') != String::npos; }
 

@@ -58,6 +58,7 @@ private:
     void injuredAndRun();
     void flee();
     void catchSneak();
+    void offerBox();
     void sneakTouched(Event& event);
     void openBox();
     void boxOpened();

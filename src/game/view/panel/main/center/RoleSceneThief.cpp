@@ -55,8 +55,8 @@ void RoleScene::addSneakReward()
     makeSneak();
     m_sneak->energy = 0;
     m_sneak->isDead = true;
-    game.sneakClick = true;
     m_sneak->sneakGift(false);
+    offerBox();
 }
 
 bool RoleScene::isNearSneak() const
@@ -96,11 +96,14 @@ void RoleScene::catchSneak()
     m_sneak->isDead = true;
     m_sneak->clearName();
     gameModel().sneakReward = true;
-    const auto offerBox = [this] {
-        gameModel().sneakClick = true;
-        m_sneak->setTouch(true);
-    };
-    delayedCall(kFallSeconds, offerBox, { .owner = this });
+    delayedCall(kFallSeconds, { this, &RoleScene::offerBox }, { .owner = this });
+}
+
+void RoleScene::offerBox()
+{
+    gameModel().sneakClick = true;
+    m_sneak->setTouch(true);
+    m_avatar->setTouch(false); // It stands so near that it would catch the taps.
 }
 
 void RoleScene::sneakTouched(Event& event)
@@ -136,6 +139,7 @@ void RoleScene::boxOpened()
 {
     SoundManager::instance().playSound("thiefopenbox");
     unlockHome();
+    m_avatar->setTouch(true);
     gameModel().sneakPoint = Point { m_sneak->x(), m_sneak->y() }; // For the box, should the claim fail.
     std::exchange(m_sneak, nullptr)->removeFromParent(Disposal::Dispose);
     onThiefBoxOpened();
