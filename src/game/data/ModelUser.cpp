@@ -97,7 +97,7 @@ private:
     void takeMoney(const Currency& currency, int amount)
     {
         int& held = m_user.*currency.held;
-        const int gain = amount - held;
+        const int64_t gain = int64_t { amount } - held;
         if (currency.old)
             m_user.*currency.old = held;
         held = amount;

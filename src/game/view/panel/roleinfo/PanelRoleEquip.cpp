@@ -83,7 +83,8 @@ void PanelRoleEquip::ROLE_UPDATE_EQUIP(const Value&)
 
 Ref<Container> PanelRoleEquip::makeBadge(int rank)
 {
-    const auto picture = Tools::getImage(numbered("ui_bg_rankname_", rank));
+    const auto picture
+        = Tools::getImage(numbered("ui_bg_rankname_", std::max(std::min(rank, hero().getRankMax()), 0)));
     const auto badge = make<Container>();
     badge->name = "badge";
     badge->addChild(picture);
