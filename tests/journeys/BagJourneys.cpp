@@ -1,0 +1,146 @@
+#include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/data/SkillData.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/panel/bag/ModelBag.h"
+#include "game/view/panel/compose/ItemDetail.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/rolelist/ItemRoleList.h"
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kEquipmentTab = 20049, kFragmentsTab = 20051, kGoodsTab = 20053;
+constexpr int kSell = 20057, kUse = 20086, kSources = 20488, kMax = 20090, kBack = 20019, kBenefits = 20779;
+
+class BagJourney : public Journey {
+protected:
+    ItemEquip* cellOf(const String& id) const
+    {
+        for (const auto& cell : app.findAll<ItemEquip>())
+            if (const auto item = cell->data().as<EquipData>(); item && item->id == id && item->tag == "bag")
+                return cell.get();
+        return nullptr;
+    }
+    void choose(const String& id)
+    {
+        ASSERT_TRUE(cellOf(id)) << id;
+        tap(*cellOf(id));
+    }
+    void describe(const Value& payload, const char* step)
+    {
+        model<ModelBag>().description = payload;
+        model<ModelBag>().descPoint = { 320, 600 };
+        open("PanelDescription");
+        see(step);
+        closePanel("PanelDescription");
+    }
+};
+
+}
+
+TEST_F(BagJourney, sellsAStackAndFeedsAHero)
+{
+    startGrown();
+    open("PanelBag");
+    see("bag");
+    tap(kGoodsTab);
+    choose("I4102");
+    const int gold = userModel().gold, held = userModel().getItemCountById("I4102");
+    tap(kSell);
+    tap(kMax);
+    see("sell");
+    tap(kSell);
+    app.run(0.5);
+    EXPECT_EQ(userModel().gold, gold + held * 5000);
+    EXPECT_FALSE(cellOf("I4102"));
+    EXPECT_FALSE(app.findText(text(kSell)));
+
+    choose("I4002");
+    see("info");
+    tap(kUse);
+    app.run(0.5);
+    const Ref<ItemRoleList> cell = app.findAll<ItemRoleList>().at(0);
+    const Ref<AvatarData> preview(cell->data().as<AvatarData>());
+    const int oil = userModel().getItemCountById("I4002");
+    tap(*cell);
+    tap(*cell);
+    see("feed");
+    const Point close { 595, usualHeight() / 2 - 366 };
+    app.tap(close);
+    app.run(1);
+    EXPECT_EQ(userModel().getItemCountById("I4002"), oil - 2);
+    EXPECT_EQ(userModel().getAvatarById(preview->id)->exp, preview->exp);
+}
+
+TEST_F(BagJourney, leadsToWhereAnItemDrops)
+{
+    startGrown([](Player& player) {
+        player.gain("EQ1103", 1);
+        player.attrs().set("combat", Value::list({ "B02", 0 }));
+    });
+    open("PanelBag");
+    tap(kFragmentsTab);
+    choose("I2001");
+    tap(kSources);
+    app.run(0.5);
+    see("fragment");
+    tap(kBack);
+    tap(kEquipmentTab);
+    choose("EQ1103");
+    see("equipment");
+
+    model<ModelBag>().framentId = "I0001";
+    ViewManager::instance().showPanel("PanelEquipDetail", { .isIgore = String(PanelBase::PANEL_THREE) });
+    app.run(1);
+    see("sources");
+    const Ref<ItemDetail> row = app.findAll<ItemDetail>().at(0);
+    const Value stage = row->data()["c"]["id"];
+    tap(*row);
+    app.run(1);
+    EXPECT_TRUE(isOpen("PanelPVECombat"));
+    EXPECT_EQ(model<ModelPVE>().select["id"], stage);
+}
+
+TEST_F(BagJourney, theTooltipDescribesEveryKind)
+{
+    startGrown([](Player& player) { player.spendEnergy(player.energy() - 3); });
+    const auto item = [](const String& id) { return Value::owning(make<EquipData>(id, 1)); };
+    const Ref<AvatarData> hero = userModel().getAvatarById("A001");
+    describe(Value::owning(hero), "hero");
+    describe(item("gold"), "currency");
+    describe(item("I4101"), "valuable");
+    describe(item("EQ1103"), "equipment");
+    describe(Value::owning(hero->getSkills().at(0)), "skill");
+    describe(Value::record({ { "id", "energy" } }), "energy");
+    describe(Value::record({ { "id", "avatar_type" }, { "avatar", hero } }), "type");
+    describe(
+        Value::record({ { "id", "wager" }, { "res", "ui_bg_wager" }, { "info", "挂在门口。" } }), "token");
+    describe(Value::record({ { "id", "horcrux" } }), "relics");
+    const Value stats
+        = Value::record({ { "p1", 4 }, { "p2", 4 }, { "lhp", Value::record({ { "dp0", 20 } }) } });
+    describe(Value::record({ { "id", "dragon" }, { "desc", 20179 }, { "lv", 2 }, { "is_unlock", 1 },
+                 { "attr", stats } }),
+        "dragon");
+}
+
+TEST_F(BagJourney, newLevelsAreAnnounced)
+{
+    startGrown();
+    userModel().lvOld = 9;
+    userModel().lv = 12;
+    announce(MainEvent::UPDATE_LVUP);
+    app.run(0.5);
+    see("level");
+    app.tap({ 320, usualHeight() / 2 });
+    EXPECT_FALSE(isOpen("PanelRoleLvUp"));
+
+    userModel().vip_lv_old = 4;
+    open("PanelVipLevelUp");
+    see("vip");
+    tap(kBenefits);
+    EXPECT_FALSE(isOpen("PanelVipLevelUp"));
+}
