@@ -188,6 +188,9 @@ TEST_F(JourneyFightScreen, developersBendTheBattle)
     for (int step = 0; step < 4; ++step)
         app.tap(speed);
     EXPECT_EQ(PanelFight::fps(), 5);
+    for (int step = 0; step < 2; ++step)
+        app.tap({ speed.x - 60, speed.y });
+    EXPECT_EQ(PanelFight::fps(), 1.3);
     const int hp = fight().team2List[0]->hp;
     tap("敌伤");
     EXPECT_LT(fight().team2List[0]->hp, hp * 0.75);

@@ -1,3 +1,4 @@
+#include "game/manager/EffectManager.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/layer/fight/view/FightDrag.h"
@@ -8,6 +9,7 @@
 #include "game/view/layer/fight/view/MapSprite.h"
 #include "game/view/layer/fight/view/ProgressBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/single/SingleLocalStore.h"
 #include "game/view/layer/single/SingleTools.h"
@@ -362,6 +364,28 @@ TEST_F(FightView, aPauseEndsADragAndLeavesNothingOfIt)
     EXPECT_EQ(screen().dragSpr->childCount(), shown);
     EXPECT_FALSE(own().warriorSpr()->dragArrowSpr);
     EXPECT_TRUE(screen().fightUi->buttonSpr->visible());
+}
+
+TEST_F(FightView, aTutorialStepsBackUntilTheHeroIsDroppedOnTheRightFighter)
+{
+    fightAWhile();
+    gameModel().cfg_Guide.set("DRAG", json(R"([[{"mask": {}}, {"mask": {}, "key": "A005"}, {"mask": {}}]])"));
+    ModelGuide& tutorial = model<ModelGuide>();
+    tutorial.guide = tutorial.newGuide("DRAG");
+    PanelFight::stop();
+    const auto dropOn = [&](Warrior* fighter) {
+        drag().dragObj = FightDrag::Gesture {};
+        drag().src = fight().bench1List[0];
+        drag().startDrag();
+        drag().setAim(fighter);
+        drag().clearDragObj();
+        return tutorial.guide->step;
+    };
+    EXPECT_EQ(dropOn(nullptr), 0);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(41000));
+    EXPECT_EQ(dropOn(&own(0)), 0);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(41001));
+    EXPECT_EQ(dropOn(&own(2)), 2);
 }
 
 TEST_F(FightView, strokesCountWhenTheyAreLongAndATenthOfASecondApart)
