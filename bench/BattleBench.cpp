@@ -165,6 +165,7 @@ void drawnFrameOfBusiestBattle(benchmark::State& state)
     }
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
+    SDL_Quit();
 }
 BENCHMARK(drawnFrameOfBusiestBattle)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -65,6 +65,11 @@ Value describeBattle(
     const Value enemies = Value::list();
     for (const String& id : rivals.front)
         enemies.push(unit(player, id, {}, rivals.lv));
+    for (const Value& enemy :
+        enemies.items()) { // One time in three the last to fall is blown off the screen.
+        enemy.set("blowDead", 1);
+        enemy.set("blowRondom", 666);
+    }
     const Value line = Value::record({ { "map", map }, { "team1", ownUnits(player, myTeam[0]) },
         { "bench1", ownUnits(player, myTeam[1]) }, { "team2", enemies }, { "bench2", Value::list() } });
     return Value::record({ { "id", player.constant("pvp_config")["cid"] }, { "type", mode }, { "auto", 1 },

@@ -1,9 +1,13 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/ViewManager.h"
 #include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
+#include "game/view/layer/fight/unit/Warrior.h"
+#include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -37,6 +41,7 @@ protected:
         announce(MainEvent::CLOSE_FIGHT, json(R"({"fight": 1})"));
         app.run(1);
     }
+    static Game& root() { return static_cast<Game&>(*ViewManager::instance().root()); }
     static int frontier() { return userModel().attrs["combat"][1].toInt(); }
 };
 
@@ -124,6 +129,49 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         leaveResult();
         EXPECT_FALSE(CommandFight::instance);
     }
+}
+
+TEST_F(JourneyBattle, theStagesWithSpecialRulesUseThem)
+{
+    const std::pair<const char*, std::function<bool(const CommandFight&)>> cases[] {
+        { "C0009", [](auto& fight) { return fight.line == 2 && fight.actionNum > 150; } },
+        { "C1007",
+            [](auto& fight) {
+                return fight.actionNum > 50 && std::ranges::any_of(fight.team2List, &Warrior::canRage);
+            } },
+        { "C1011", [](auto& fight) { return fight.extraAvatar && fight.extraAvatar->fightMs > 1000; } },
+        { "C1014", [](auto& fight) { return fight.swapTeam == 2 && fight.swapMS < 2000; } },
+    };
+    startGrown([](Player& player) {
+        for (const char* id : { "A900", "A001", "A002" })
+            player.hero(id).set("lv", 14);
+    });
+    for (const auto& [stage, isUsed] : cases) {
+        model<ModelPVE>().type = ModelPVE::NORMAL;
+        userModel().setEmbattleId(json(R"([["A900", "A001", "A002"], ["A003", "A004"]])"));
+        model<ModelFight>().fightData = FightData::getTestData(stage, ModelPVE::NORMAL);
+        root().command()->serverDispatch("start_fight_cycle", json(R"({"data": {"seed": 3}})"));
+        ASSERT_TRUE(waitForFight());
+        CommandFight::autoMode = CommandFight::kAutoFight;
+        EXPECT_TRUE(app.runUntil([&] { return isUsed(*CommandFight::instance); }, 100)) << stage;
+        see(stage);
+        CommandFight::exit();
+        app.run(1);
+    }
+}
+
+TEST_F(JourneyBattle, aLogoutEndsTheBattleWhereverItStands)
+{
+    startGrown();
+    choose(ModelPVE::NORMAL, "C0001");
+    announce(MainEvent::START_FIGHT, json(R"({"bid": "B01", "index": 0, "myteam": [["A900"], []]})"));
+    ASSERT_TRUE(waitForFight());
+    app.run(4);
+    root().EXIT_GAME();
+    app.run(5);
+    EXPECT_FALSE(CommandFight::instance);
+    EXPECT_EQ(PanelFight::scheduler().count(), 0U);
+    EXPECT_TRUE(server.received("user.pk_combat_main").empty());
 }
 
 TEST_F(JourneyBattle, localBattlesEndWithoutTheServer)
