@@ -36,6 +36,15 @@ protected:
         EXPECT_TRUE(node) << name;
         return node ? node->toGlobal({ 46, 46 }) : Point {};
     }
+    // Until the screens of before are back.
+    void fightAndReturn(Outcome outcome = Outcome::AsItComes)
+    {
+        fightToEnd(outcome);
+        app.run(5);
+        for (const char* notice : { "PanelRoleLvUp", "PanelRandomShopAlert" })
+            closePanel(notice);
+        tapName("return");
+    }
     void tapTile(const String& heroId)
     {
         for (const auto& tile : app.findAll<ItemIcon>())
@@ -100,6 +109,48 @@ TEST_F(CampaignJourney, aNewPlayerSeesOneChapter)
     see("chest-preview");
 }
 
+TEST_F(CampaignJourney, victoriesMoveTheStripOn)
+{
+    startGrown([](Player& player) {
+        player.attrs().set("combat", Value::list({ "B02", 3 }));
+        player.attrs()["combat_info"]["B02"][0].set("score", Value::list({ 3, 2, 0, 0, 0 }));
+    });
+    tapName("building_1");
+    tapName("B02");
+    tapName("formation");
+    tapName("enter");
+    fightAndReturn();
+    see("small-stage-goes");
+    app.run(2);
+    EXPECT_EQ(pve().m_CombatData.toText(), "C1010,C1011,C1013,C1014,C1016");
+    EXPECT_EQ(pve().combatId, "C1013");
+
+    tapName("start");
+    fightAndReturn(Outcome::Defeat);
+    EXPECT_EQ(pve().combatId, "C1013");
+    tapName("start");
+    fightAndReturn(Outcome::Victory);
+    app.run(0.8);
+    see("stars");
+    app.run(2);
+    EXPECT_EQ(pve().combatId, "C1014");
+    see("moved-on");
+}
+
+TEST_F(CampaignJourney, theLastVictoryOfAChapterLeadsToTheMap)
+{
+    startGrown([](Player& player) { player.attrs().set("combat", Value::list({ "B01", 7 })); });
+    openMap();
+    tapName("B01");
+    tapName("start");
+    fightAndReturn(Outcome::Victory);
+    EXPECT_TRUE(isOpen("PanelPVE"));
+    see("burst");
+    app.run(1.5);
+    tapName("B02");
+    EXPECT_EQ(pve().combatId, "C0009");
+}
+
 TEST_F(CampaignJourney, sweepsTenTimes)
 {
     startGrown();
@@ -151,7 +202,7 @@ TEST_F(CampaignJourney, opensAStarChestOnce)
     see("claimed");
 }
 
-TEST_F(CampaignJourney, choosesADungeon)
+TEST_F(CampaignJourney, runsADungeon)
 {
     startGrown();
     open("PanelGrave");
@@ -171,8 +222,10 @@ TEST_F(CampaignJourney, choosesADungeon)
         tapTile(hero);
     see("formation");
     tapName("enter");
-    const auto started = server.received("user.pk_combat_cycle_init");
-    ASSERT_EQ(started.size(), 1u);
+    fightAndReturn();
+    EXPECT_TRUE(isOpen("PanelGrave"));
+    EXPECT_TRUE(app.findText(msg(30266, { 1 })));
+    see("cooling-down");
 }
 
 TEST_F(CampaignJourney, formsTheTeamsOfOtherModes)
