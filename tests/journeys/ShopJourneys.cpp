@@ -1,4 +1,6 @@
 #include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/EquipConfig.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
@@ -15,6 +17,8 @@ namespace {
 
 constexpr int kConfirm = 20045, kBuy = 20337, kRefresh = 20082, kGone = 20261, kStay = 30200,
               kDogShop = 61502;
+
+constexpr int kUsers = 21703;
 
 class ShopJourney : public Journey {
 protected:
@@ -90,6 +94,29 @@ TEST_F(ShopJourney, sellsJunkBuysAndRefreshes)
     model<ModelShop>().time = 1;
     app.run(3);
     EXPECT_EQ(server.received("user.shop_info").size(), 3U) << "The stock renews at its hour.";
+}
+
+TEST_F(ShopJourney, equipmentNamesWhoCouldWearItAndAPoorPlayerKeepsLooking)
+{
+    startGrown([](Player& player) {
+        withoutJunk(player);
+        for (const auto& [id, hero] : player.record()["avatars"].entries())
+            hero["s_rank"].set(7, 0);
+    });
+    ModelUser& user = userModel();
+    const Ref<EquipData> slot = user.getLeader()->getEquips().back();
+    const Ref<EquipConfig> piece = slot->config;
+    for (const auto& [material, count] : piece->need.entries())
+        user.setBagItem(material.toText(), count.toInt());
+    announce(MainEvent::SHOW_SHOPINFO,
+        Value::record(
+            { { "id", slot->id }, { "count", 1 }, { "price", user.soul + 1 }, { "priceType", "soul" } }));
+    app.run(0.5);
+    see("equipment");
+    EXPECT_TRUE(app.findText(text(kUsers)));
+    tap(kBuy);
+    EXPECT_TRUE(isOpen("PanelGoodsInfo"));
+    EXPECT_THAT(server.received("user.shop_buy"), testing::IsEmpty());
 }
 
 TEST_F(ShopJourney, aShopThatClosesEarlyLeavesNothingInTheWayAndNothingUnpaid)

@@ -94,7 +94,8 @@ TEST_F(SummonJourney, tenDrawsBringANewHero)
     const int heroes = userModel().avatars.size();
     ASSERT_TRUE(app.tapName("w3_ten"));
     ASSERT_TRUE(app.runUntil([this] { return isOpen(kHeroShow); }));
-    app.run(0.3);
+    app.tap({ 5, 5 }); // Beside it, as it still grows.
+    app.run(0.25);
     app.tap({ 320, 400 });
     EXPECT_TRUE(isOpen(kHeroShow)) << "Nothing skips the show.";
     film("hero", 11, 0.2);

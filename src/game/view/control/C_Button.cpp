@@ -273,8 +273,6 @@ void C_Button::sizeChanged()
         m_light->setWidth(width() + kGlowMoreWidth);
         m_light->setHeight(height() + kGlowMoreHeight);
         m_light->setPosition(width() / 2, height() / 2);
-    if (m_textField && m_textField->parent() == this)
-        addChild(m_textField); // The light stays behind the label.
     }
     resize();
 }
@@ -321,6 +319,8 @@ void C_Button::showGlow(const String& value, double gap)
     m_light->setWidth(width() * kGlowWidthFactor - gap);
     m_light->setHeight(height() + kGlowMoreHeight);
     m_light->setPosition(width() / 2, height() / 2);
+    if (m_textField && m_textField->parent() == this)
+        addChild(m_textField); // The light stays behind the label.
 }
 
 void C_Button::clearGlow() { Tools::clearDisplayObject(std::exchange(m_light, nullptr)); }

@@ -9,6 +9,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
@@ -52,7 +53,8 @@ void PanelOpenAwardAvatar::init()
 {
     const ModelOpenAward& summoning = model<ModelOpenAward>();
     m_isOwned = summoning.isHas;
-    initScreen();
+    initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1 });
+    _close->setVisible(false); // Without one a tap beside it, while it grows, would close it.
     addBackdrop();
     if (!_gameModel->cfg_Avatar[summoning.currentAvatar]) {
         check();

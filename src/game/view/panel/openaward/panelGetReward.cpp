@@ -85,7 +85,8 @@ panelGetReward::~panelGetReward() = default;
 
 void panelGetReward::init()
 {
-    initScreen();
+    initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1 });
+    _close->setVisible(false); // Without one a tap beside it, while it grows, would close it.
     // Brought back after another screen had taken its place: the draw has been shown and credited.
     if (!model<ModelOpenAward>().myAward) {
         closePanel(className());
