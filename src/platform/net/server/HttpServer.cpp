@@ -135,6 +135,7 @@ struct HttpServer::State {
     // The server thread's own.
     std::vector<std::weak_ptr<Connection>> connections;
     std::vector<std::function<void()>> heldBack;
+    std::vector<std::shared_ptr<std::function<void()>>> delayed;
 
     std::thread thread;
 };
@@ -236,11 +237,17 @@ void HttpServer::State::Connection::holdBack(
         });
     } else {
         // The timer belongs to the application; when it fires, the next step must already wait for the
-        // answer.
-        Loop::instance().tell([executor = socket.get_executor(), ticket, release, delayMs = *delayMs] {
-            Timer::once(delayMs, [executor, ticket, release] {
+        // answer. It may outlive the server, which therefore keeps the connection.
+        const std::weak_ptr waiting
+            = state.delayed.emplace_back(std::make_shared<std::function<void()>>(release));
+        Loop::instance().tell([server = &state, ticket, waiting, delayMs = *delayMs] {
+            Timer::once(delayMs, [server, ticket, waiting] {
                 Loop::instance().holdBack(ticket, false);
-                asio::post(executor, release);
+                if (auto answer = waiting.lock())
+                    asio::post(server->context, [server, answer = std::move(answer)] {
+                        std::erase(server->delayed, answer);
+                        (*answer)();
+                    });
             });
         });
     }
