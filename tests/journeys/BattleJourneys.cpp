@@ -38,7 +38,12 @@ protected:
     }
     void leaveResult()
     {
-        announce(MainEvent::CLOSE_FIGHT, json(R"({"fight": 1})"));
+        app.run(4);
+        for (const char* notice : { "PanelRoleLvUp", "PanelRandomShopAlert", "PanelRoleRankUp" })
+            closePanel(notice);
+        if (isOpen("PanelFightEnd"))
+            tapName("return");
+        closePanel("PanelReward");
         app.run(1);
     }
     static Game& root() { return static_cast<Game&>(*ViewManager::instance().root()); }

@@ -13,12 +13,14 @@ constexpr int kRound = 60; // Actions, before the way home is looked for.
 // Those that open without anything chosen before; the others are reached from them.
 constexpr const char* kScreens[] {
     "city",
+    "PanelBag",
     "PanelBingo",
     "PanelGrave",
     "PanelOpenAward",
     "PanelPVE",
     "PanelRoleInfo",
     "PanelRoleList",
+    "PanelSetting",
     "PanelShop",
 };
 

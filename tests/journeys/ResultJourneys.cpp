@@ -67,6 +67,29 @@ TEST_F(ResultJourney, ofTheCampaign)
     see("gifts");
 }
 
+TEST_F(ResultJourney, aRealVictoryBringsALevelAndLeadsBack)
+{
+    server.withPlayer(
+        [](Player& player) { player.gain("exp", userModel().getExpMax() - userModel().exp - 1); });
+    ModelPVE& campaign = model<ModelPVE>();
+    campaign.battleId = "B01";
+    campaign.select = campaign.getCombatInfoByID("C1003", ModelPVE::NORMAL);
+    const Value team = json(R"([["A900", "A001", "A002"], ["A003", "A004"]])");
+    userModel().setEmbattleId(team);
+    announce(MainEvent::START_FIGHT,
+        Value::record({ { "bid", "B01" }, { "index", campaign.select["index"] }, { "myteam", team } }));
+    fightToEnd(Outcome::Victory);
+    ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelRoleLvUp"); }));
+    see("level");
+    app.tap({ 320, usualHeight() / 2 });
+    app.run(0.3);
+    see("victory");
+    closePanel("PanelRandomShopAlert");
+    tapName("return");
+    EXPECT_FALSE(isOpen("PanelFightEnd"));
+    EXPECT_TRUE(isInCity());
+}
+
 TEST_F(ResultJourney, ofTheOtherModes)
 {
     ModelPVE& arena = model<ModelPVE>();

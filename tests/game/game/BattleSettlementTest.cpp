@@ -109,6 +109,16 @@ TEST_F(BattleSettlement, leavesTheBattleFromTheMessageOfAnErrorCode)
     EXPECT_TRUE(isAtStage());
 }
 
+TEST_F(BattleSettlement, anErrorCodeOpensNoResultInHellOrAMineEither)
+{
+    for (const char* action : { "close_fight_hell", "close_fight_grave" }) {
+        views.closeAlertAll();
+        reply(action, json(R"({"sign": 1})"), json(R"({"error_code": 20629})"));
+        EXPECT_EQ(views.alerts().size(), 1U) << action;
+        EXPECT_FALSE(isOpen("PanelFightEnd"));
+    }
+}
+
 TEST_F(BattleSettlement, onlyABattleOfTheServerIsLeftThroughIt)
 {
     start();
