@@ -50,9 +50,9 @@ String versionOf(const std::filesystem::path& folder)
 
 }
 
-Standin::Standin(int port)
-    : m_player(World::sample().tables())
-    , m_config(writeAmf3(World::sample().configReply()).value())
+Standin::Standin(int port, const World& world)
+    : m_player(world.tables())
+    , m_config(writeAmf3(world.configReply()).value())
     , m_http(port)
 {
     m_player.serverAddress = address();

@@ -2,6 +2,7 @@
 
 #include "platform/net/server/HttpServer.h"
 #include "standin/Player.h"
+#include "standin/World.h"
 
 #include <filesystem>
 #include <optional>
@@ -10,7 +11,8 @@
 // files and web pages, from the sample world. One player plays at a time.
 class Standin {
 public:
-    explicit Standin(int port = 0); // 0 takes a free one. Throws std::system_error when the port is taken.
+    // Port 0 takes a free one. Throws std::system_error when the port is taken.
+    explicit Standin(int port = 0, const World& world = World::sample());
     ~Standin();
 
     // What the client takes as server address, and the path.
@@ -45,6 +47,7 @@ private:
     };
     Value answer(const Value& request);
     Value result(const String& method, const Value& request);
+    ServerReply followLink(const ServerRequest& request);
     Value updateReply(const Value& request) const;
     std::optional<Refusal> expectedRefusal(const String& method);
 

@@ -65,6 +65,19 @@ World::World(const std::filesystem::path& content)
 
 Value World::tables() const { return cloneValue(m_tables); }
 
+const World& World::unguided()
+{
+    static const World world = [] {
+        World copy = sample();
+        copy.m_tables = copy.tables();
+        copy.m_tables.set("guide", Value::record({ { "data", copy.m_tables["guide"]["data"] } }));
+        copy.m_tables["system_simple"].set("open_guide", 1);
+        copy.m_tables["system_simple"].set("begin_fight_guide", 0);
+        return copy;
+    }();
+    return world;
+}
+
 Value World::configReply() const
 {
     return Value::record(

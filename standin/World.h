@@ -10,6 +10,8 @@ public:
     static constexpr std::string_view kVersion = "1"; // Of the configuration.
 
     static const World& sample(); // Read once, from the source tree.
+    // The same, but no tutorial has a step: for tests that want the screens to themselves.
+    static const World& unguided();
     explicit World(const std::filesystem::path& content);
 
     // All tables by their payload key, the texts as "return_msg_config". The game writes into its tables, so

@@ -22,7 +22,7 @@ protected:
         game.serverTime = kNow;
         game.pf = "local";
         game.language = "cn";
-        game.applyConfig(Value::record({ { "cfg", World::sample().tables() } }));
+        game.applyConfig(Value::record({ { "cfg", World::unguided().tables() } }));
         user.uid = "1001";
         user.zone = "1-01";
         user.lv = 1;

@@ -10,6 +10,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/ui/UiLayer.h"
+#include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 #include "platform/app/Random.h"
 #include "platform/file/Module.h"
@@ -31,8 +32,10 @@ double Journey::usualHeight()
     return height ? std::atof(height) : 960;
 }
 
-Journey::Journey(double height)
+Journey::Journey(double height, const World& world)
     : app({ .nowMs = kNow, .windowSize = { 640, height }, .screenSize = { 2560, 1440 } })
+    , server(0, world)
+    , m_world(world)
 {
     LogCapture::begin();
     install();
@@ -46,6 +49,11 @@ Journey::~Journey()
     if (HasFailure())
         std::fprintf(stderr, "%s\n%s\n", String(LogCapture::text()).c_str(), app.dump().c_str());
     LogCapture::end();
+    endClient();
+}
+
+void Journey::endClient()
+{
     if (const Ref<Stage> stage = Stage::current())
         stage->dispose();
     // What a game keeps for the whole run of its program.
@@ -96,6 +104,30 @@ void Journey::start(Start options)
     app.step();
 }
 
+void Journey::restart()
+{
+    const auto ledger = folders.path() / "ledger";
+    server.withPlayer([&](Player& player) {
+        std::filesystem::remove(ledger);
+        player.ledger.keepIn(ledger);
+        player.ledger.save();
+    });
+    const int port = server.http().port();
+    TestAppOptions machine = app.system;
+    machine.nowMs = Clock::now();
+    machine.storage = folders.path() / "storage";
+    machine.application = folders.path() / "app";
+
+    endClient();
+    shell = nullptr;
+    std::destroy_at(&server);
+    std::destroy_at(&app);
+    std::construct_at(&app, machine);
+    std::construct_at(&server, port, m_world);
+    server.withPlayer([&](Player& player) { player.ledger.keepIn(ledger); });
+    start();
+}
+
 void Journey::startToLogin()
 {
     beKnown();
@@ -109,6 +141,7 @@ void Journey::startToCity()
 {
     startToLogin();
     giveRole();
+    server.withPlayer([](Player& player) { player.attrs()["guide"].erase("A"); });
     tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
 }

@@ -17,7 +17,7 @@ protected:
     static constexpr const char *kAccount = "lin@example.com", *kPassword = "lamp21";
 
     static double usualHeight(); // 960, or what LANTERNWARD_HEIGHT says.
-    explicit Journey(double height = usualHeight());
+    explicit Journey(double height = usualHeight(), const World& world = World::unguided());
     ~Journey() override;
 
     struct Start {
@@ -26,13 +26,16 @@ protected:
     void start(Start options);
     void start() { start({}); }
     void startToLogin(); // By a player who has accepted the agreement and logged in before.
-    void startToCity();
+    void startToCity(); // At level 1, but past the tutorial.
     // To the city, with nothing above it, as the stand-in's grown player.
     void startGrown(const std::function<void(Player& player)>& change = {});
     void beKnown(); // So far only to this computer.
     // To the account; without one the next login begins with the intro. By itself the client takes the newest
     // zone.
     void giveRole(const char* zone = "1-12");
+
+    // Ends client and server, and starts both anew with what they have stored; the game is loading then.
+    void restart();
 
     void changeSetting(std::string_view from, std::string_view to); // In config.xml, before the start.
 
@@ -49,7 +52,8 @@ protected:
     void open(std::string_view panel, const Value& args = {}); // By its class, without a touch.
     bool isOpen(std::string_view panel) const;
     // Waits for the battle that has been asked for, and fights it by auto-fight at the top speed, until its
-    // result has been sent or, in a local battle, shows. Where an outcome is given, the other side drops dead.
+    // result has been sent or, in a local battle, shows. Where an outcome is given, the other side drops
+    // dead.
     enum class Outcome { AsItComes, Victory, Defeat };
     void fightToEnd(Outcome outcome = Outcome::AsItComes);
     bool waitForFight(); // Until its ticks run.
@@ -65,5 +69,8 @@ protected:
 
 private:
     void install();
+    void endClient();
+
+    const World& m_world;
     int m_pictures = 0;
 };
