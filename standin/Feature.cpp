@@ -35,6 +35,20 @@ Feature::Method Feature::find(const String& method)
     return place == registry().methods.end() ? nullptr : place->second;
 }
 
+Value Feature::call(Method run, const String& method, Player& player, const Value& params)
+{
+    const int spent = player.coinsSpent, recharged = player.record()["vip_exp"].toInt();
+    Deed deed { method, params, run(player, params) };
+    if (method != "user.login") { // That may bring another player.
+        deed.coinsSpent = player.coinsSpent - spent;
+        deed.recharged = player.record()["vip_exp"].toInt() - recharged;
+    }
+    for (const Share& share : registry().shares)
+        if (share.notice)
+            share.notice(player, deed);
+    return deed.data;
+}
+
 void Feature::changeAll(Player& player, Change Share::* which)
 {
     for (const Share& share : registry().shares)

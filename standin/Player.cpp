@@ -207,6 +207,8 @@ void Player::pay(const String& id, int count)
     }
     if (count > 0)
         gain(id, -count);
+    if (id == "coin")
+        coinsSpent += count;
 }
 
 void Player::pay(const Value& counts)

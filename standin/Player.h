@@ -58,6 +58,7 @@ public:
 
     Ledger ledger;
     bool beginsGrown = false; // For whoever logs in without a role.
+    int coinsSpent = 0; // By all players of this run.
     String serverAddress; // For replies that hold an address.
     Value notes = Value::record(); // What a feature keeps between two requests; never sent.
 
