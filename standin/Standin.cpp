@@ -168,7 +168,8 @@ Value Standin::result(const String& method, const Value& request)
     if (!session.empty() && method != "user.login" && session != m_player.record()["sessionid"].toText())
         throw Refusal { kLoggedOut };
     m_player.checkDay();
-    const Value data = m_player.attempt([&] { return run(m_player, request["params"]); });
+    const Value data
+        = m_player.attempt([&] { return Feature::call(run, method, m_player, request["params"]); });
     m_player.ledger.save();
     return data;
 }

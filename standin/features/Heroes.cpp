@@ -174,7 +174,6 @@ Value raiseSkill(Player& player, const Value& params)
     player.pay("gold", skillCost(player, lv));
     points.set("n", points["n"].toInt() - 1);
     addOne(own["skills"], params["index"]);
-    addOne(player.attrs()["everyday_task"]["skill_up"], 0);
     return Value::record({ { "syn_data", player.syn() }, { "skill_point_add", points } });
 }
 

@@ -117,10 +117,6 @@ Value draw(Player& player, const Value& params)
     for (const Value& reward : data["reward"].items())
         player.gain(reward);
     player.attrs()["wager_had_first"].set(kind, 1);
-    if (const Value quest = player.record()["task"]["wager_use"])
-        quest.set(1, quest[1].toInt() + times);
-    if (const Value quest = player.attrs()["everyday_task"]["wager_use"])
-        quest.set(0, quest[0].toInt() + times);
 
     for (const char* key : { "wager_had_first", "wager_free_ts", "wager_free_count" })
         data.set(key, player.attrs()[key]);

@@ -109,8 +109,6 @@ Value play(Player& player, const Value& params)
         hand.push(anyCard(player));
     player.attrs().set("universe", Value::list({ uses + 1, 0, hand, 0 }));
     player.attrs().set("universe_count", player.attrs()["universe_count"].toInt() + 1);
-    if (const Value quest = player.attrs()["everyday_task"]["universe_use"])
-        quest.set(0, quest[0].toInt() + 1);
     addScore(player, kPoints);
     return changed(player);
 }

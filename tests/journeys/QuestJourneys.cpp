@@ -1,0 +1,204 @@
+#include "tests/journeys/Journey.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/control/ItemReward.h"
+#include "game/view/panel/task/ModelTask.h"
+#include "platform/app/Clock.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kCancel = 20060, kMainTab = 20042, kDailyTab = 20043;
+constexpr double kHourMs = 3'600'000;
+
+class QuestJourney : public Journey {
+protected:
+    void openQuests()
+    {
+        if (!ViewManager::instance().getMenuTag())
+            tapName("menu");
+        app.run(1);
+        tapName("menu_12");
+        app.run(1.5);
+    }
+    void openCalendar()
+    {
+        tapName("menu_30");
+        app.run(1);
+    }
+    void tapBeside()
+    {
+        app.tap({ 320, 250 });
+        app.run(1);
+    }
+    void claim(const char* kind)
+    {
+        tapName(kind);
+        app.run(0.5);
+        ASSERT_TRUE(isOpen("PanelReward")) << kind;
+        tap(kConfirm);
+    }
+    static std::vector<String> kinds(const Value& rows)
+    {
+        std::vector<String> found;
+        for (const Value& row : rows.items())
+            found.push_back(row["type"].toText());
+        return found;
+    }
+    static const String& lastToast() { return EffectManager::instance().lastText(); }
+};
+
+}
+
+TEST_F(QuestJourney, claimsMainQuestsStepByStep)
+{
+    startGrown([](Player& player) { player.record()["task"].set("battle_main", Value::list({ 1, 0, 1 })); });
+    openQuests();
+    see("main");
+    const Value rows = model<ModelTask>().task;
+    EXPECT_TRUE(app.findName("tasktag"));
+
+    const int gold = userModel().gold;
+    tapName("combat_main");
+    app.run(0.5);
+    see("reward");
+    tap(kConfirm);
+    EXPECT_EQ(userModel().gold, gold + 50'000);
+    EXPECT_EQ(kinds(rows).back(), "combat_main"); // Its next step is still to be done.
+
+    claim("battle_main");
+    EXPECT_EQ(kinds(rows).front(), "battle_main"); // Its next step is done too.
+    claim("level_up_v");
+    claim("level_up_v");
+    EXPECT_THAT(kinds(rows), testing::Not(testing::Contains("level_up_v")));
+
+    server.refuse("user.task_done", { 20126 });
+    const auto before = kinds(rows);
+    tapName("battle_main");
+    tap(kConfirm);
+    app.run(1);
+    EXPECT_EQ(kinds(rows), before);
+    ViewManager::instance().closePanel("PanelTask");
+    app.run(1);
+    EXPECT_FALSE(ViewManager::instance().checkScene());
+}
+
+TEST_F(QuestJourney, keepsTheDailyTabFromBeginners)
+{
+    startGrown([](Player& player) {
+        player.record().set("lv", 5);
+        player.record().set("task", Value::record());
+        player.attrs().set("combat", Value::list({ "B01", 2 }));
+    });
+    model<ModelTask>().tableIndex = ModelTask::kDailyTab;
+    openQuests();
+    tap(kDailyTab);
+    EXPECT_EQ(lastToast(), msg(30141, { 6 }));
+    EXPECT_FALSE(isOpen("PanelEverydayTask"));
+    see("beginner");
+    tapName("level_up");
+    EXPECT_EQ(lastToast(), text(20126));
+    EXPECT_TRUE(server.received("user.task_done").empty());
+}
+
+TEST_F(QuestJourney, followsADailyQuestAndClaimsIt)
+{
+    Clock::setNow(kNow + 12 * kHourMs);
+    startGrown([](Player& player) { player.attrs()["everyday_task"]["combat"].set(0, 6); });
+    openQuests();
+    tap(kDailyTab);
+    app.run(1.5);
+    see("daily");
+    const Value rows = model<ModelTask>().everytask;
+    claim("lunch");
+    EXPECT_EQ(kinds(rows).at(5), "supper");
+    const int sandals = userModel().getItemCountById("I4200");
+    claim("vip_sweep");
+    EXPECT_EQ(userModel().getItemCountById("I4200"), sandals + 60);
+    EXPECT_TRUE(app.findName("everytag"));
+    claim("combat");
+    EXPECT_FALSE(app.findName("everytag"));
+    see("claimed");
+
+    tapName("go_wager_use");
+    app.run(1);
+    ASSERT_TRUE(isOpen("PanelOpenAward"));
+    closePanel("PanelOpenAward");
+    app.run(1.5);
+    EXPECT_TRUE(isOpen("PanelEverydayTask")); // The way back leads to the same tab.
+    tap(kMainTab);
+    app.run(1);
+    EXPECT_TRUE(app.findName("battle_main"));
+}
+
+TEST_F(QuestJourney, checksInAndClaimsTheDoubleOnceItIsEarned)
+{
+    startGrown([](Player& player) { player.attrs()["check_in"].set("n", 18); }); // Twice from VIP level 6.
+    openCalendar();
+    see("calendar");
+    tapName("day_18");
+    app.run(0.5);
+    see("reward");
+    EXPECT_EQ(app.findAll<ItemReward>().size(), 2u);
+    EXPECT_EQ(userModel().getItemCountById("I2012"), 5);
+    tap(kConfirm);
+    see("pending");
+    tapName("day_18");
+    EXPECT_EQ(ViewManager::instance().alerts().at(0).content, msg(10085, { 6 }));
+    tap(kCancel);
+    EXPECT_TRUE(server.received("user.check_in_vip").empty());
+
+    server.withPlayer([](Player& player) { player.record().set("vip_lv", 6); });
+    userModel().vip_Lv = 6;
+    tapName("day_18");
+    app.run(0.5);
+    EXPECT_EQ(app.findAll<ItemReward>().size(), 1u);
+    EXPECT_EQ(userModel().getItemCountById("I2012"), 10);
+    tap(kConfirm);
+    tapName("day_18");
+    EXPECT_EQ(lastToast(), text(10023));
+
+    for (const char* day : { "day_0", "day_2", "day_6", "day_8" }) {
+        tapName(day);
+        EXPECT_TRUE(isOpen("PanelSignData"));
+        see(day);
+        tapBeside();
+        EXPECT_FALSE(isOpen("PanelSignData"));
+    }
+    tap(20101);
+    see("rules");
+    tapBeside();
+    EXPECT_FALSE(isOpen("PanelSignState"));
+    EXPECT_TRUE(isOpen("PanelSign"));
+}
+
+TEST_F(QuestJourney, showsTheHeroOfACheckIn)
+{
+    startGrown([](Player& player) {
+        player.attrs()["check_in"].set("n", 6);
+        player.record()["avatars"].erase("A012");
+    });
+    openCalendar();
+    tapName("day_6");
+    app.run(2);
+    see("hero");
+    EXPECT_TRUE(isOpen("PanelOpenAwardAvatar"));
+    EXPECT_EQ(app.findAll<ItemReward>().at(0)->data()["id"], "A012");
+    EXPECT_TRUE(userModel().avatars.has("A012"));
+}
+
+TEST_F(QuestJourney, keepsTheRewardOfAMonthThatTheTableLacks)
+{
+    startGrown();
+    openCalendar();
+    server.changeReplies([](const String&, const Value& data) {
+        data["check_in"].set("m", 13);
+        return data;
+    });
+    const int gold = userModel().gold;
+    tapName("day_0");
+    EXPECT_FALSE(isOpen("PanelSignInfo"));
+    EXPECT_EQ(userModel().gold, gold + 10'000);
+}
