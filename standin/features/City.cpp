@@ -1,5 +1,6 @@
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/Mailbox.h"
 
 // Red points, the tutorial's progress, the thief and more energy.
 namespace {
@@ -8,9 +9,9 @@ constexpr int kThiefGold = 500, kNoMoreToday = 20278;
 constexpr std::pair<const char*, const char*> kVisitors[]
     = { { "A003", "南巷听雨" }, { "A910", "提灯小满" }, { "A007", "一碗馄饨" } };
 
-Value redPoints(Player&, const Value&)
+Value redPoints(Player& player, const Value&)
 {
-    return Value::record({ { "msg_new_num", 0 }, { "grave_report", Value::list() } });
+    return Value::record({ { "msg_new_num", newMails(player) }, { "grave_report", Value::list() } });
 }
 
 Value saveGuide(Player& player, const Value& params)

@@ -12,6 +12,7 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/mail/ModelMail.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
@@ -45,6 +46,7 @@ constexpr FeatureModel kModels[] = {
     feature<ModelSign>(),
     feature<ModelRole>(),
     feature<ModelBag>(),
+    feature<ModelMail>(),
     feature<ModelGodMain>(),
     feature<ModelGodTask>(),
     feature<ModelPVE>(),
