@@ -1,41 +1,171 @@
 #include "platform/app/Clock.h"
 #include "standin/Battle.h"
 #include "standin/Feature.h"
+#include "standin/Mailbox.h"
+#include "standin/Townsfolk.h"
 
-// Arena battles; the rivals are as strong as their rank is high.
+// The arena: a ladder of townsfolk. Who beats a better one changes places with them.
 namespace {
 
-constexpr int kArena = 5, kLastRank = 100, kNoMoreToday = 10059;
+constexpr int kArena = 5, kLastRank = kTownsfolk;
+constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 20278, kOwnText = 10000;
+constexpr int kListedRanks = 20, kKeptRecords = 20, kRivals = 3, kRivalSpan = 7;
+constexpr int kPowerOfALevel = 62;
+
+Value config(const Player& player) { return player.constant("pvp_config"); }
+
+Value vipRow(const Player& player) { return player.tables()["vip"][player.record()["vip_lv"].toInt()]; }
+
+int challengesLeft(const Player& player)
+{
+    return config(player)["pvp_count"].toInt() + vipRow(player)["pvp_count"].toInt()
+        - player.attrs()["pvp_count"].toInt();
+}
+
+void setRank(Player& player, int rank)
+{
+    const int before = player.record()["pvp_rank"].toInt(),
+              best = before == 0 ? rank : std::min(rank, before);
+    for (const Value& place : { player.record(), player.attrs() }) {
+        place.set("current_rank", rank);
+        place.set("pvp_rank", best);
+    }
+}
+
+// The first visit puts the player at the foot of the ladder.
+int ownRank(Player& player)
+{
+    if (!player.record()["current_rank"])
+        setRank(player, kLastRank);
+    return player.record()["current_rank"].toInt();
+}
+
+String placeKey(int rank) { return "ladder " + std::to_string(rank); }
+
+Value ownEntry(const Player& player, const Value& ids)
+{
+    const Value entry = asOthersSee(player), team = Value::list({ Value::list(), Value::list() });
+    int power = 0;
+    for (const int row : { 0, 1 }) {
+        for (const Value& id : ids[row].items()) {
+            if (const Value hero = player.hero(id.toText())) {
+                team[row].push(Value::record({ { "id", id }, { "lv", hero["lv"] }, { "star", hero["star"] },
+                    { "rank", hero["rank"] } }));
+                power += hero["lv"].toInt() * kPowerOfALevel;
+            }
+        }
+    }
+    entry.set("team", team);
+    entry.set("power", power);
+    return entry;
+}
+
+Value entryAt(Player& player, int rank)
+{
+    const int moved = player.notes[placeKey(rank)].toInt();
+    const Value entry = rank == ownRank(player) ? ownEntry(player, player.attrs()["pvp_team"])
+                                                : townsman(player, moved ? moved : rank);
+    entry.set("rank", rank);
+    return entry;
+}
+
+// A bold one, a fair one and a near one; at the top those that are next.
+Value rivalsOf(Player& player)
+{
+    const int own = ownRank(player), span = std::min(kRivalSpan, (own - 1) / kRivals);
+    const Value rivals = Value::list();
+    for (int step = kRivals; span > 0 && step-- > 0;)
+        rivals.push(entryAt(player, own - 1 - step * span - player.chance(span)));
+    for (int rank = 1; rivals.size() < kRivals; ++rank)
+        if (rank != own)
+            rivals.push(entryAt(player, rank));
+    return Value::record({ { "current_rank", own }, { "pk_ranks", rivals } });
+}
+
+Value rivals(Player& player, const Value& params)
+{
+    // The first visit brings the leader alone; the client then makes up a better defence.
+    const bool isKnown = player.record()["current_rank"].toBool();
+    if (isKnown && !player.attrs()["pvp_team"] && params["myteam"].isList())
+        player.attrs().set("pvp_team", params["myteam"]);
+    const Value data = rivalsOf(player);
+    if (const Value team = player.attrs()["pvp_team"])
+        data.set("my_team", ownEntry(player, team)["team"]);
+    return data;
+}
+
+Value ranking(Player& player, const Value&)
+{
+    const Value entries = Value::list();
+    for (int rank = 1; rank <= kListedRanks; ++rank)
+        entries.push(entryAt(player, rank));
+    return Value::record({ { "rank_list", entries } });
+}
 
 Value start(Player& player, const Value& params)
 {
-    if (player.attrs()["pvp_count"].toInt() >= player.constant("pvp_config")["pvp_count"].toInt())
+    if (challengesLeft(player) <= 0)
         throw Refusal { kNoMoreToday };
+    if (Clock::now()
+        < player.attrs()["pvp_cd_time"].toNumber(0) + config(player)["cd_time"].toNumber(0) * 60'000 - 2000)
+        throw Refusal { kOwnText, "先歇一歇，再上擂台。" }; // The client's clock counts whole seconds.
+    const int rank = params["rank"].toInt();
+    if (rank < 1 || rank > kLastRank || rank == ownRank(player)
+        || entryAt(player, rank)["uid"] != params["ruid"])
+        return rivalsOf(player);
+
+    const Value rival = entryAt(player, rank), front = rival["team"][0];
+    Rivals units { {}, front[0]["lv"].toInt() };
+    for (const Value& unit : front.items())
+        units.front.push_back(unit["id"].toText());
     const int seed = newSeed(player);
-    const int lv = std::max(1, 40 - params["rank"].toInt() * 40 / kLastRank);
-    const Value battle
-        = describeBattle(player, kArena, "M10", params["myteam"], { { "A001", "A002", "A004" }, lv }, seed);
+    const Value battle = describeBattle(player, kArena, "M10", params["myteam"], units, seed);
+    battle.set("name2", rival["name"]);
+    player.notes.set("challenge", Value::record({ { "rank", rank }, { "team", params["myteam"] } }));
     return Value::record({ { "init_data", battle }, { "seed", seed } });
+}
+
+void addRecord(
+    Player& player, const Value& challenger, const Value& challenged, int sign, int change, double time)
+{
+    challenger.set("is_p", 0);
+    challenged.set("is_p", 1);
+    const Value record
+        = Value::record({ { "sign", sign }, { "time", Value::date(time) }, { "rank", change } });
+    record.set(challenger["uid"], challenger);
+    record.set(challenged["uid"], challenged);
+    if (!player.notes.has("pvp_record"))
+        player.notes.set("pvp_record", Value::list());
+    const Value records = player.notes["pvp_record"];
+    records.push(record);
+    if (records.size() > kKeptRecords)
+        records.erase(0);
 }
 
 Value settle(Player& player, const Value& params)
 {
-    const Value attrs = player.attrs();
-    const int before = player.record()["current_rank"].toInt();
-    int rank = before;
-    if (params["sign"] == kWin && params["rank"].toInt() > 0)
-        rank = std::min(rank, params["rank"].toInt());
-    player.gain("mark", player.constant("pvp_config")["mark"].toInt());
-    const int best = std::min(rank, player.record()["pvp_rank"].toInt());
-    player.record().set("current_rank", rank);
-    player.record().set("pvp_rank", best);
-    attrs.set("current_rank", rank);
-    attrs.set("pvp_rank", best);
+    const Value challenge = player.notes["challenge"], attrs = player.attrs();
+    if (!challenge)
+        throw Refusal { kOwnText, "没有正在进行的挑战。" };
+    player.notes.erase("challenge");
+    const int before = ownRank(player), best = player.record()["pvp_rank"].toInt();
+    const Value rival = entryAt(player, challenge["rank"].toInt());
+    const bool hasWon = params["sign"] == kWin;
+    if (hasWon && rival["rank"].toInt() < before) {
+        player.notes.set(placeKey(before), townsmanOf(rival["uid"]));
+        setRank(player, rival["rank"].toInt());
+    }
+    const int rank = ownRank(player), bettered = std::max(0, best - rank);
+    addRecord(
+        player, ownEntry(player, challenge["team"]), rival, hasWon ? kWin : 0, before - rank, Clock::now());
+    player.gain("mark", config(player)["mark"].toInt());
+    if (bettered > 0)
+        player.gain("coin", bettered);
     attrs.set("pvp_count", attrs["pvp_count"].toInt() + 1);
     attrs.set("pvp_cd_time", Value::date(Clock::now()));
-    return Value::record({ { "pvp_rank", best }, { "current_rank", rank },
+    return Value::record({ { "pvp_rank", attrs["pvp_rank"] }, { "current_rank", rank },
         { "pvp_cd_time", attrs["pvp_cd_time"] }, { "pvp_count", attrs["pvp_count"] },
-        { "highest_rank", before - rank }, { "syn_data", player.syn() } });
+        { "highest_rank", bettered }, { "syn_data", player.syn() } });
 }
 
 Value saveTeam(Player& player, const Value& params)
@@ -44,15 +174,90 @@ Value saveTeam(Player& player, const Value& params)
     return {};
 }
 
-const Feature kArenaBattles { {
-                                  { "user.pk_combat_pvp_init", start },
-                                  { "user.pk_combat_pvp", settle },
-                                  { "user.pvp_change_team", saveTeam },
-                              },
-    [](Player& player) {
-        player.record().set("current_rank", kLastRank);
-        player.record().set("pvp_rank", kLastRank);
-        player.attrs().set("pvp_count", 0);
-    } };
+Value records(Player& player, const Value&)
+{
+    return Value::record({ { "pvp_record", player.notes["pvp_record"] } });
+}
+
+Value buy(Player& player, const Value&)
+{
+    const Value attrs = player.attrs();
+    if (challengesLeft(player) > 0)
+        throw Refusal { kSomeLeft };
+    if (attrs["pvp_buy_count"].toInt() >= vipRow(player)["pvp_buy_count"].toInt())
+        throw Refusal { kNoMorePurchases };
+    player.pay("coin", config(player)["buy_coin"].toInt());
+    attrs.set("pvp_count", attrs["pvp_count"].toInt() - 1);
+    attrs.set("pvp_buy_count", attrs["pvp_buy_count"].toInt() + 1);
+    return Value::record({ { "pvp_count", attrs["pvp_count"] }, { "pvp_buy_count", attrs["pvp_buy_count"] },
+        { "syn_data", player.syn() } });
+}
+
+Value rest(Player& player, const Value&)
+{
+    player.pay("coin", config(player)["cd_coin"].toInt());
+    player.attrs().set("pvp_cd_time", Value::date(0));
+    return Value::record({ { "pvp_cd_time", Value::date(0) }, { "syn_data", player.syn() } });
+}
+
+// By a rank or a range of ranks, such as "4-10".
+Value giftOf(const Player& player, int rank)
+{
+    const Value gifts = config(player)["pvp_gift"];
+    for (const String& key : gifts.keys()) {
+        const int first = std::atoi(key.c_str()), last = std::atoi(key.c_str() + key.find('-') + 1);
+        if (first > 0 && first <= rank && rank <= last)
+            return gifts[key];
+    }
+    return gifts["-1"];
+}
+
+void resetCounts(Player& player)
+{
+    player.attrs().set("pvp_count", 0);
+    player.attrs().set("pvp_buy_count", 0);
+}
+
+void begin(Player& player)
+{
+    setRank(player, 0);
+    resetCounts(player);
+}
+
+void grow(Player& player)
+{
+    setRank(player, kLastRank - 10);
+    player.notes.set(placeKey(kLastRank), kLastRank - 10);
+    const Value team
+        = Value::list({ Value::list({ "A900", "A001", "A002", "A003", "A004" }), Value::list() });
+    player.attrs().set("pvp_team", team);
+    addRecord(
+        player, townsman(player, kLastRank - 2), ownEntry(player, team), 0, 0, Clock::now() - 26 * 3'600'000);
+}
+
+void newDay(Player& player)
+{
+    resetCounts(player);
+    if (const int rank = player.record()["current_rank"].toInt())
+        sendMail(player,
+            { .title = "擂台的彩头",
+                .sender = "擂台管事",
+                .text = "昨夜收锣时，你排在(第" + std::to_string(rank) + "名)。彩头请收好。",
+                .gifts = giftOf(player, rank) });
+}
+
+const Feature kArenaBattles {
+    {
+        { "user.get_pk_list", rivals },
+        { "user.get_rank_list", ranking },
+        { "user.get_pvp_records", records },
+        { "user.buy_pvp_count", buy },
+        { "user.reset_pvp_time", rest },
+        { "user.pk_combat_pvp_init", start },
+        { "user.pk_combat_pvp", settle },
+        { "user.pvp_change_team", saveTeam },
+    },
+    { .begin = begin, .grow = grow, .newDay = newDay },
+};
 
 }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/base/ItemBase.h"
+
+// The card of a rival; its data is {uid, name, lv, vip_lv, rank, power, team}.
+class ItemPVPFight final : public ItemBase {
+public:
+    void init() override;
+
+private:
+    void addFigure();
+    void showTeam() const;
+    void challenge() const;
+};

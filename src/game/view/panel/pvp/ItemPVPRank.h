@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/base/ItemBase.h"
+
+// A row of the ranking; its data is {rank, name, portrait, border, lv, vip_lv, power, team, mark}.
+class ItemPVPRank final : public ItemBase {
+public:
+    void init() override;
+
+private:
+    void addBadge(int rank);
+};
