@@ -49,7 +49,7 @@ protected:
         user.setUserData(ask("user.login", account)["data"]);
     }
 
-    Standin server;
+    Standin server { 0, World::unguided() };
 
 private:
     class Asker final : public CommandBase {

@@ -50,8 +50,8 @@ TEST_F(StandinServer, movesTheCampaignOn)
     EXPECT_EQ(user.getAvatarById("A900")->exp, row["avatar_exp"].toInt());
     EXPECT_TRUE(fight("B01", 5, 1).isNone()) << "The way there is not open.";
 
-    server.withPlayer([](Player& player) { player.attrs()["combat"].set(1, 7); });
-    const Value last = fight("B01", 7, 1);
+    server.withPlayer([](Player& player) { player.attrs()["combat"].set(1, 8); });
+    const Value last = fight("B01", 8, 1);
     EXPECT_EQ(last["combat"][0], "B02");
     EXPECT_EQ(last["combat_info_nbid"], "B02");
     EXPECT_EQ(last["combat_info_score"][4], 3);

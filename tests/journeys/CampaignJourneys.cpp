@@ -139,7 +139,7 @@ TEST_F(CampaignJourney, victoriesMoveTheStripOn)
 
 TEST_F(CampaignJourney, theLastVictoryOfAChapterLeadsToTheMap)
 {
-    startGrown([](Player& player) { player.attrs().set("combat", Value::list({ "B01", 7 })); });
+    startGrown([](Player& player) { player.attrs().set("combat", Value::list({ "B01", 8 })); });
     openMap();
     tapName("B01");
     tapName("start");

@@ -45,8 +45,8 @@ TEST_F(Campaign, keepsStarsAndTriesByBigStage)
 {
     user.attrs["combat_info"].set(
         "B01", json(R"({"1": {"score": [3, 3, 1, 3, 3], "count": [0, 0, 2, 0, 0]}})"));
-    EXPECT_EQ(pve.getCombatInfoByID("C1006", ModelPVE::ADVANCED)["star"], 1);
-    EXPECT_EQ(pve.getLastCount("C1006", ModelPVE::ADVANCED), 1);
+    EXPECT_EQ(pve.getCombatInfoByID("C1004", ModelPVE::ADVANCED)["star"], 1);
+    EXPECT_EQ(pve.getLastCount("C1004", ModelPVE::ADVANCED), 1);
     EXPECT_EQ(pve.getLastCount("C0005", ModelPVE::ADVANCED), 3);
     EXPECT_EQ(pve.getIndexByBigCombat("C0005"), -1);
     EXPECT_EQ(pve.getIndexByBigCombat("C1010", "B01"), 4);

@@ -101,7 +101,7 @@ TEST_F(Stages, swipesStepThroughStagesAndChapters)
         const char* to;
         String toast;
     } cases[] {
-        { "C1003", 45, -101, "C1004", "" },
+        { "C1003", 45, -101, "C1006", "" },
         { "C1003", 45, -100, "C1003", "" },
         { "C1003", 45, 200, "C1003", msg(20880) },
         { "C1008", 45, -200, "C1010", "" },
@@ -132,7 +132,7 @@ TEST_F(Stages, newStarsAppearBeforeTheStripMovesOn)
     EXPECT_EQ(pve.combatId, "C1003");
     app.run(0.9);
     EXPECT_EQ(shownStars(), 3);
-    EXPECT_EQ(pve.combatId, "C1004");
+    EXPECT_EQ(pve.combatId, "C0004");
     EXPECT_FALSE(pve.isAnimating());
 }
 

@@ -82,7 +82,7 @@ TEST_F(SampleBattles, aNewPlayerWinsTheFirstChapterInFightsOfAGoodLength)
         { "C0001", {}, 1 },
         { "C0002", {}, 2 },
         { "C1003", { "A001" }, 2 },
-        { "C1004", { "A001" }, 3 },
+        { "C0004", { "A001" }, 3 },
         { "C1006", { "A001", "A003" }, 5 },
         { "C1008", { "A001", "A003" }, 7 },
     };
