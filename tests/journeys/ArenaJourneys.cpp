@@ -70,11 +70,12 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
     ASSERT_TRUE(waitFor(kRefresh));
     app.run(1);
     see("rivals");
+    EXPECT_EQ(app.findAll<ItemPVPFight>().size(), 3U);
     tapName("rival");
     see("line-up");
     closeTop();
 
-    const int goal = model<ModelPVE>().pvpList[0]["rank"].toInt();
+    const int goal = model<ModelPVE>().pvpList[2]["rank"].toInt();
     tapName("challenge");
     ASSERT_TRUE(isOpen("PanelEmbattle"));
     see("attack");
@@ -103,7 +104,7 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
     see("ranking");
     tap(*app.findAll<ItemPVPRank>().at(0)->childAt(2));
     EXPECT_TRUE(isOpen("PanelTeamInfo"));
-    see("the best line-up");
+    see("the-best-line-up");
     closeTop();
     closeTop();
     EXPECT_TRUE(isInCity());

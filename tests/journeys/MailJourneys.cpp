@@ -60,7 +60,7 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
     EXPECT_EQ(userModel().gold, gold + 2000);
     EXPECT_EQ(app.findAll<ItemMail>().at(0)->data()["index"], "m1");
     EXPECT_EQ(userModel().new_Num, 0);
-    see("all done");
+    see("all-done");
     tap(*ViewManager::instance().checkExisit("PanelMail")->_close);
     EXPECT_TRUE(isInCity());
 }

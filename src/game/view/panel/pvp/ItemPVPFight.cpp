@@ -28,6 +28,10 @@ constexpr int kSmallName = 16, kHintSize = 16, kRankSize = 20;
 
 }
 
+double ItemPVPFight::width() const { return kCard.width; }
+
+double ItemPVPFight::height() const { return kCard.height; }
+
 void ItemPVPFight::init()
 {
     Place::plate(*this, "ui_bg_0001", kCard);

@@ -24,6 +24,10 @@ constexpr double kIconGap = 4;
 
 }
 
+double ItemPVPRank::width() const { return kRow.width; }
+
+double ItemPVPRank::height() const { return kRow.height; }
+
 void ItemPVPRank::init()
 {
     Place::plate(*this, "ui_bg_0001", kRow);

@@ -6,6 +6,8 @@
 class ItemPVPRank final : public ItemBase {
 public:
     void init() override;
+    double width() const override;
+    double height() const override;
 
 private:
     void addBadge(int rank);

@@ -27,6 +27,10 @@ const LabelStyle kDark { .size = kFontSize, .color = Config::COLOR_BLACK };
 
 }
 
+double ItemPVPRecord::width() const { return kRow.width; }
+
+double ItemPVPRecord::height() const { return kRow.height; }
+
 void ItemPVPRecord::init()
 {
     Place::plate(*this, "ui_bg_0001", kRow);

@@ -6,6 +6,8 @@
 class ItemPVPRecord final : public ItemBase {
 public:
     void init() override;
+    double width() const override;
+    double height() const override;
 
 private:
     void addSide(const String& uid, double x, int label, uint32_t color);
