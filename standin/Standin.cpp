@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* kGateway = "/gateway/";
 constexpr const char* kContent = "/content/";
+constexpr std::string_view kLinks = "/do/";
 constexpr int kUnknownMethod = 10000, kLoggedOut = 100000;
 constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 
@@ -57,6 +58,7 @@ Standin::Standin(int port, const World& world)
 {
     m_player.serverAddress = address();
     m_http.serveCalls(kGateway, [this](const String&, const Value& request) { return answer(request); });
+    m_http.serve(String(kLinks), [this](const ServerRequest& request) { return followLink(request); });
     m_http.serveFolder("/", LANTERNWARD_CONTENT "/pages");
 }
 
@@ -172,6 +174,21 @@ Value Standin::result(const String& method, const Value& request)
         = m_player.attempt([&] { return Feature::call(run, method, m_player, request["params"]); });
     m_player.ledger.save();
     return data;
+}
+
+// A link of a page to "/do/NAME" calls the method "page.NAME", which gives the path to go on to.
+ServerReply Standin::followLink(const ServerRequest& request)
+{
+    const Feature::Method run = Feature::find("page." + request.path.substr(kLinks.size()));
+    if (!run)
+        return ServerReply::text("", 404);
+    try {
+        const Value path = m_player.attempt([&] { return run(m_player, decodeForm(request.query)); });
+        m_player.ledger.save();
+        return { .status = 303, .body = {}, .location = address(path.toText()) };
+    } catch (const Refusal& refusal) {
+        return ServerReply::text(refusal.text, 403);
+    }
 }
 
 Value Standin::updateReply(const Value& request) const
