@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerChat final : public ServerBase {
+public:
+    void get_init_chat(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0104), action, data);
+    }
+    void send_allZone_chat(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0107), action, data);
+    }
+    void send_world_chat(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0105), action, data);
+    }
+    void send_private_chat(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0106), action, data);
+    }
+};
