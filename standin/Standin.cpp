@@ -3,6 +3,7 @@
 #include "platform/app/Clock.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Digest.h"
+#include "standin/ChatHall.h"
 #include "standin/Feature.h"
 #include "standin/World.h"
 
@@ -53,7 +54,8 @@ String versionOf(const std::filesystem::path& folder)
 
 Standin::Standin(int port, const World& world)
     : m_player(world.tables())
-    , m_config(writeAmf3(world.configReply()).value())
+    , m_chat(std::make_unique<ChatHall>())
+    , m_config(writeAmf3(world.configReply(m_chat->line().port())).value())
     , m_http(port)
 {
     m_player.serverAddress = address();
@@ -172,6 +174,7 @@ Value Standin::result(const String& method, const Value& request)
     m_player.checkDay();
     const Value data
         = m_player.attempt([&] { return Feature::call(run, method, m_player, request["params"]); });
+    m_chat->follow(m_player);
     m_player.ledger.save();
     return data;
 }

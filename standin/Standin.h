@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <optional>
 
+class ChatHall;
+
 // A small game server on the loopback address, for development and tests: gateway, update query, content
 // files and web pages, from the sample world. One player plays at a time.
 class Standin {
@@ -21,6 +23,9 @@ public:
     // Delays, drops, HTTP errors, cut lines: http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy"
     // }).
     HttpServer& http() { return m_http; }
+    // The chat server, on a port of its own that the configuration tells: chat().line().send(0, bytes).
+    ChatHall& chat() { return *m_chat; }
+
     // Answers the next calls of a method with a return code.
     void refuse(const String& method, Refusal refusal, int times = 1);
     // Gives the "data" of each reply in place of the true one, or throws a Refusal. It runs on the server's
@@ -53,6 +58,7 @@ private:
 
     // All of it belongs to whoever holds the lock of the server.
     Player m_player;
+    const std::unique_ptr<ChatHall> m_chat;
     const Bytes m_config; // The reply to "sys.get_config", encoded.
     std::vector<Refused> m_refusals;
     ReplyChange m_change;

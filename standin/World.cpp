@@ -78,8 +78,11 @@ const World& World::unguided()
     return world;
 }
 
-Value World::configReply() const
+Value World::configReply(int chatPort) const
 {
+    const Value sent = tables();
+    if (chatPort != 0)
+        sent["client_config"]["chat_server"].set(1, chatPort);
     return Value::record(
-        { { "cfg", Value::bytes(deflateBytes(writeAmf3(m_tables).value())) }, { "cfg_version", kVersion } });
+        { { "cfg", Value::bytes(deflateBytes(writeAmf3(sent).value())) }, { "cfg_version", kVersion } });
 }

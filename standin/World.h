@@ -18,7 +18,7 @@ public:
     // each call gives a copy.
     Value tables() const;
     // The data of a "sys.get_config" reply: the tables as deflated AMF3, and the version.
-    Value configReply() const;
+    Value configReply(int chatPort = 0) const; // 0 leaves the address of the chat as it is.
 
 private:
     Value m_tables = Value::record();

@@ -5,8 +5,10 @@
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/bingo/ModelBingo.h"
+#include "game/view/panel/chat/ModelChat.h"
 #include "game/view/panel/dogbusinessmenshop/ModelBusinessmen.h"
 #include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/friend/ModelFriend.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
@@ -47,6 +49,8 @@ constexpr FeatureModel kModels[] = {
     feature<ModelRole>(),
     feature<ModelBag>(),
     feature<ModelMail>(),
+    feature<ModelChat>(),
+    feature<ModelFriend>(),
     feature<ModelGodMain>(),
     feature<ModelGodTask>(),
     feature<ModelPVE>(),
