@@ -3,6 +3,7 @@
 #include "platform/app/Clock.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Digest.h"
+#include "platform/value/Encoding.h"
 #include "standin/ChatHall.h"
 #include "standin/Feature.h"
 #include "standin/World.h"
