@@ -4,6 +4,19 @@
 
 namespace {
 
+void addArtifacts(const Player& player, const Value& hero, const Value& record)
+{
+    for (const Value& id : hero["gods"].items()) {
+        const Value star = player.attrs()["god"][id];
+        if (star.isNone())
+            continue;
+        const double factor = player.constant("god")["attr"][star].toNumber(0);
+        for (const auto& [stat, share] : player.tables()["god"][id]["attr"].entries())
+            record.set(stat, record[stat].toNumber(0) * (1 + share.toNumber() * factor));
+        record.set("god", std::max(record["god"].toInt(), star.toInt()));
+    }
+}
+
 // Health, attack and defence grow with the level along the unit's three talents.
 Value unit(const Player& player, const String& id, const Value& own, int lv)
 {
@@ -25,6 +38,8 @@ Value unit(const Player& player, const String& id, const Value& own, int lv)
     record.set("dp0", 0.7 * body * lv);
     record.set("dp1", 0.6 * body * lv);
     record.set("mp0", 1000);
+    if (!own.isNone())
+        addArtifacts(player, row, record);
     return record;
 }
 

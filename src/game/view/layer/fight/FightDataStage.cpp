@@ -123,7 +123,7 @@ Units getMyTeam(Row row)
     const Value lineUp = user.getEmbattleId(ModelUser::kCurrentMode, /*checkGod*/ true);
     Units units;
     for (const Value& id : lineUp[static_cast<int>(row)].items())
-        if (const auto hero = user.getAvatarById(id.toText()))
+        if (const auto hero = user.getAvatarById(id.toText(), /*checkGod*/ true))
             units.push_back(hero);
     if (row == Row::Bench)
         std::ranges::reverse(units);

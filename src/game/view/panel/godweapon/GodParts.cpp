@@ -1,0 +1,94 @@
+#include "game/view/panel/godweapon/GodParts.h"
+
+#include "game/base/Shorthand.h"
+#include "game/manager/EffectManager.h"
+#include "game/view/control/ItemIcon.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
+
+namespace GodParts {
+
+namespace {
+
+constexpr uint32_t kButtonTextColor = 0x5D2800;
+constexpr int kSummoningQuestion = 22109;
+
+void openSummoning()
+{
+    model<ModelGodMain>().select_from = ModelGodMain::kFromSummoning;
+    showPanel("PanelOpenAward");
+}
+
+}
+
+Ref<C_Button> button(Container& parent, int text, const char* name, const Rect& box, Callback<void()> onPress)
+{
+    const auto result = Place::button(parent, msg(text), C_Button::NORMAL3, box, std::move(onPress));
+    result->setFontColor(kButtonTextColor);
+    result->name = name;
+    return result;
+}
+
+Ref<Node> effect(Container& parent, const String& id, Point origin, const Value& changes)
+{
+    const Value record = EffectManager::instance().getAttrs(id);
+    const Point place { origin.x + record["x"].toNumber(0), origin.y + record["y"].toNumber(0) };
+    const Ref<Node> result = Place::effect(parent, id, place, changes);
+    if (result) {
+        result->name = id;
+        result->setTouchable(false);
+    }
+    return result;
+}
+
+Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, double scale)
+{
+    const auto icon = refCast<ItemIcon>(Place::emblem(parent, hero, corner));
+    if (icon) {
+        icon->clearType();
+        icon->setScale(scale);
+    }
+    return icon;
+}
+
+std::vector<String> lettersOf(const String& text)
+{
+    std::vector<String> letters;
+    for (const char byte : text) {
+        const bool continues = (byte & 0xC0) == 0x80;
+        if (!continues || letters.empty())
+            letters.emplace_back();
+        letters.back() += byte;
+    }
+    return letters;
+}
+
+void offerSummoning() { showQuestion(msg(kSummoningQuestion), { .onYes = openSummoning }); }
+
+bool isLesson(std::string_view group)
+{
+    const auto tutorial = findModel<ModelGuide>();
+    return tutorial && tutorial->guide && tutorial->guide->group == group;
+}
+
+void holdLesson(std::string_view group)
+{
+    if (isLesson(group))
+        model<ModelGuide>().wait();
+}
+
+void continueLesson(std::string_view group)
+{
+    if (!isLesson(group))
+        return;
+    model<ModelGuide>().noWait();
+    model<ModelGuide>().nextGuide();
+}
+
+void Listeners::clear()
+{
+    for (const auto& [event, listener] : std::exchange(m_listeners, {}))
+        DispatchManager::instance().unregisterListener(event, listener);
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/manager/DispatchManager.h"
+#include "game/view/control/Place.h"
+
+class ItemIcon;
+
+// What the artifacts' screens have in common.
+namespace GodParts {
+
+constexpr Point kHall { 640, 700 };
+constexpr Point kButton { 155, 70 };
+constexpr double kButtonTop = kHall.y - 20 - kButton.y;
+constexpr uint32_t kWhite = 0xFFFFFF, kGold = 0xFFCC5E;
+constexpr LabelStyle kText { .size = 23, .isMarkup = true, .isOutlined = true };
+constexpr const char *kStoneIcon = "ui_bg_icon_0009", *kNameFont = "Font_numAndtag_1";
+constexpr int kSummonText = 22019, kStarText = 22016, kRecastText = 22015;
+constexpr int kNoOtherText = 22018;
+constexpr std::string_view kSummonLesson = "GODWEAPON1", kQuestLesson = "GODWEAPON2",
+                           kStarLesson = "GODWEAPON3";
+
+Ref<C_Button> button(
+    Container& parent, int text, const char* name, const Rect& box, Callback<void()> onPress);
+// At its record's own offset from the origin; null without a record.
+Ref<Node> effect(Container& parent, const String& id, Point origin = {}, const Value& changes = {});
+Ref<ItemIcon> portrait(
+    Container& parent, const String& hero, Point corner, double scale); // Takes no touches.
+std::vector<String> lettersOf(const String& text);
+void offerSummoning(); // For a hero whom the player lacks.
+
+bool isLesson(std::string_view group); // That tutorial runs.
+void holdLesson(std::string_view group);
+void continueLesson(std::string_view group); // Releases it, and goes to its next step.
+
+// Bus listeners that end together.
+class Listeners {
+public:
+    template <class T> void add(std::string_view event, T* owner, void (T::*method)(const Value&))
+    {
+        m_listeners.emplace_back(event, BusListener(owner, method));
+        DispatchManager::instance().registerListener(event, m_listeners.back().second);
+    }
+    void clear();
+
+private:
+    std::vector<std::pair<std::string_view, BusListener>> m_listeners;
+};
+
+}

@@ -1,0 +1,75 @@
+#include "game/view/panel/godweapon/PanelGodTask.h"
+
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/CommandManager.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/godweapon/CommandGodTask.h"
+#include "game/view/panel/godweapon/ItemGodTask.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/ModelGodTask.h"
+#include "game/view/panel/godweapon/ServerGodTask.h"
+
+using namespace GodParts;
+
+namespace {
+
+constexpr Rect kList { 20, 12, 600, 680 };
+constexpr Rect kNothing { 0, -40, kHall.x, kHall.y };
+constexpr int kNoArtifactText = 22100, kAllDoneText = 22033;
+
+}
+
+void PanelGodTask::init()
+{
+    m_listeners.add(MainEvent::GOD_GETAWARD_UPDATE_AFTER_SERVER, this, &PanelGodTask::claimed);
+    CommandManager::instance().regsiter<CommandGodTask, ServerGodTask>(*this);
+    bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
+}
+
+void PanelGodTask::clear()
+{
+    m_listeners.clear();
+    PanelBase::clear();
+}
+
+void PanelGodTask::bind(const Value& list)
+{
+    m_rows = model<ModelGodTask>().handleGodTaskArr(list);
+    if (m_rows.isEmpty()) {
+        showNothing();
+        if (isLesson(kQuestLesson)) // There is no row that it could point at.
+            model<ModelGuide>().skipGuide();
+        return;
+    }
+    holdLesson(kQuestLesson);
+    setList(kList.x, kList.y, kList.width, kList.height);
+    setTimeList<ItemGodTask>(m_rows, { .autoMove = false, .complete = [] { continueLesson(kQuestLesson); } });
+}
+
+void PanelGodTask::claimed(const Value& update)
+{
+    const int index = ModelGodMain::pageOf(m_rows, update["god_id"].toText());
+    if (m_rows.isEmpty() || m_rows[index]["god_id"] != update["god_id"])
+        return;
+    const Value row = model<ModelGodTask>().getGodTaskStepCfgByGid(update);
+    if (getItemIndex(m_rows[index]) < 0) { // The list is not filled yet.
+        bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
+    } else if (row["god_get"]) {
+        updateItem(row, index);
+    } else {
+        if (row)
+            addItem(row);
+        removeItem({}, index);
+        if (m_rows.isEmpty())
+            showNothing();
+    }
+}
+
+void PanelGodTask::showNothing()
+{
+    clearList();
+    const int text = model<ModelGodMain>().checkOwnGodNum() == 0 ? kNoArtifactText : kAllDoneText;
+    Place::label(*this, msg(text), kNothing, { .align = "center" });
+}

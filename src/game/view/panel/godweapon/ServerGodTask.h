@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerGodTask final : public ServerBase {
+public:
+    void send_godTask_done(const String& action, const Value& data)
+    {
+        sendMessage("user.god_task_done", action, data);
+    }
+};
