@@ -1,55 +1,114 @@
+#include "platform/app/Clock.h"
+#include "platform/value/Encoding.h"
 #include "standin/Feature.h"
 
-// Purchases with money that nobody pays here.
+// Purchases with money that nobody pays here. Notes: "order" is the last order {number, pid} of the payment
+// page, "paid" the products that wait for their credit, "receipts" the store's transactions that had it.
 namespace {
 
-constexpr int kCoinsPerYuan = 10, kNoProduct = 10000;
+constexpr int kCoinsPerYuan = 10, kRefused = 10000;
+constexpr int kPrice = 0, kBonus = 1, kFirstBonus = 3, kName = 7; // Of a row of the pay table.
+constexpr int kCardProduct = 0, kCardDays = 2; // Of the constant "mon_card".
+constexpr double kDayMs = 24 * 60 * 60 * 1000;
 
-Value order(Player& player, const Value& params)
+Value productOf(const Player& player, const Value& pid)
 {
-    if (!player.tables()["pay_config"].has(params["pid"]))
-        throw Refusal { kNoProduct, "没有这件商品。" };
-    player.notes.set("order", params["pid"]);
+    const Value product = player.tables()["pay_config"][pid];
+    if (!product)
+        throw Refusal { kRefused, "没有这件商品。" };
+    return product;
+}
+
+Value listIn(const Value& record, const char* key)
+{
+    if (!record[key].isList())
+        record.set(key, Value::list());
+    return record[key];
+}
+
+Value payAtOnce(Player& player, const Value& params)
+{
+    productOf(player, params["pid"]);
+    listIn(player.notes, "paid").push(params["pid"]);
     return {};
 }
 
 Value orderOnPage(Player& player, const Value& params)
 {
-    order(player, params);
-    return player.serverAddress + "/pay/?pid=" + params["pid"].toText();
+    const Value product = productOf(player, params["pid"]);
+    const int number = player.notes["order"]["number"].toInt() + 1;
+    player.notes.set("order", Value::record({ { "number", number }, { "pid", params["pid"] } }));
+    return player.serverAddress + "/pay/?order=" + std::to_string(number)
+        + "&yuan=" + product[kPrice].toText() + "&name=" + encodeComponent(product[kName].toText());
 }
 
-// Credits what was ordered. The first purchase of a product counts twice.
+// An order is paid once, however often the page asks.
+Value payOnPage(Player& player, const Value& query)
+{
+    if (const Value order = player.notes["order"]; order["pid"] && order["number"] == query["order"]) {
+        payAtOnce(player, order);
+        order.erase("pid");
+    }
+    return "/pay/?return_game=1";
+}
+
+// Gives the gifts that the product brings.
+std::vector<Value> deliver(Player& player, const Value& pid)
+{
+    const Value product = productOf(player, pid), attrs = player.attrs();
+    const Value period = player.tables()["zone_config"][player.record()["zone"]][3];
+    const Value paidUnder = attrs["pay_first"];
+    if (paidUnder != period)
+        attrs.set("pay_first_type", Value::list());
+    attrs.set("pay_first", period);
+
+    const Value used = listIn(attrs, "pay_first_type");
+    const bool isFirst = product[kFirstBonus].toInt() > 0 && !used.holds(pid);
+    if (isFirst)
+        used.push(pid);
+    if (const Value card = player.constant("mon_card"); pid == card[kCardProduct]) {
+        const double from = std::max(attrs["mon_card"].toNumber(0), Clock::now());
+        attrs.set("mon_card", Value::date(from + card[kCardDays].toInt() * kDayMs));
+    }
+    const int yuan = product[kPrice].toInt();
+    player.gain("vip_exp", yuan);
+
+    const int coins = yuan * kCoinsPerYuan + product[isFirst ? kFirstBonus : kBonus].toInt();
+    std::vector gifts { Value::record({ { "coin", coins } }) };
+    if (paidUnder != period)
+        gifts.push_back(player.constant("pay_first_gift")[paidUnder.isNone() ? 0 : 1]);
+    for (const Value& gift : gifts)
+        player.gain(gift);
+    return gifts;
+}
+
 Value credit(Player& player, const Value&)
 {
-    const Value pid = player.notes["order"];
-    player.notes.erase("order");
-    if (pid.isNone())
-        return Value::record({ { "syn_data", player.syn() } });
-    const Value product = player.tables()["pay_config"][pid];
-    const Value used = player.attrs()["pay_first_type"];
-    const int yuan = product[0].toInt();
-    const int coins = yuan * kCoinsPerYuan * (product[3] == 1 && !used.holds(pid) ? 2 : 1);
-    if (!used.holds(pid))
-        used.push(pid);
-    player.gain("coin", coins);
-    player.gain("vip_exp", yuan);
-    const Value tag = player.tables()["zone_config"][player.record()["zone"]][3];
-    player.attrs().set("pay_first", tag);
-    return Value::record({ { "syn_data", player.syn() }, { "pay_first", tag }, { "pay_first_type", used },
-        { "gifts",
-            Value::list({ Value::record({ { "rewards_dict", Value::record({ { "coin", coins } }) } }) }) } });
+    const Value gifts = Value::list(), paid = player.notes["paid"];
+    player.notes.erase("paid");
+    for (const Value& pid : paid.items())
+        for (const Value& gift : deliver(player, pid))
+            gifts.push(Value::record({ { "rewards_dict", gift } }));
+    const Value data = Value::record({ { "syn_data", player.syn() }, { "gifts", gifts } });
+    for (const char* key : { "pay_first", "pay_first_type", "mon_card", "spend_gift", "amass_buy" })
+        if (!player.attrs()[key].isNone())
+            data.set(key, player.attrs()[key]);
+    return data;
 }
 
 Value creditReceipt(Player& player, const Value& params)
 {
-    order(player, params);
+    if (const Value receipts = listIn(player.notes, "receipts"); !receipts.holds(params["identifier"])) {
+        payAtOnce(player, params);
+        receipts.push(params["identifier"]);
+    }
     return credit(player, params);
 }
 
 const Feature kPayment { {
-                             { "user.local_pay_test", order },
+                             { "user.local_pay_test", payAtOnce },
                              { "user.zfb_pay", orderOnPage },
+                             { "page.pay", payOnPage },
                              { "user.get_coin", credit },
                              { "user.appstore_pay", creditReceipt },
                          },

@@ -1,4 +1,5 @@
 #include "platform/native/web/WebEngine.h"
+#include "TestDisplay.h"
 #include "platform/native/web/WebChannel.h"
 
 #include <gtest/gtest.h>
@@ -17,49 +18,11 @@
 
 namespace {
 
-// The engine needs a display: one of its own, where the tests run without.
-class Display {
-public:
-    Display()
-    {
-        if (std::getenv("DISPLAY"))
-            return;
-        int ends[2];
-        if (::pipe2(ends, O_CLOEXEC) != 0)
-            return;
-        posix_spawn_file_actions_t files;
-        posix_spawn_file_actions_init(&files);
-        posix_spawn_file_actions_adddup2(&files, ends[1], 1);
-        posix_spawn_file_actions_addopen(&files, 2, "/dev/null", O_WRONLY, 0);
-        const char* arguments[] = { "Xvfb", "-displayfd", "1", "-screen", "0", "640x480x24", nullptr };
-        ::posix_spawnp(&m_process, arguments[0], &files, nullptr, const_cast<char**>(arguments), environ);
-        posix_spawn_file_actions_destroy(&files);
-        ::close(ends[1]);
-
-        std::string number; // Up to the line's end: a server that cannot write all of it gives up.
-        for (char digit = 0; ::read(ends[0], &digit, 1) == 1 && digit != '\n';)
-            number += digit;
-        if (!number.empty())
-            ::setenv("DISPLAY", (":" + number).c_str(), 1);
-        ::close(ends[0]);
-    }
-    ~Display()
-    {
-        if (!m_process)
-            return;
-        ::kill(m_process, SIGTERM);
-        ::waitpid(m_process, nullptr, 0);
-    }
-
-private:
-    pid_t m_process = 0;
-};
-
 class WebEngineTest : public testing::Test {
 protected:
     WebEngineTest()
     {
-        static Display display;
+        static TestDisplay display;
         m_pages.set_default_headers({ { "Cache-Control", "no-store" } });
         m_port = m_pages.bind_to_any_port("127.0.0.1");
         m_server = std::thread([this] { m_pages.listen_after_bind(); });

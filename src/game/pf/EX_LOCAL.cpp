@@ -2,8 +2,12 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/pf/PlatformFactory.h"
+#include "game/utils/ConfigFile.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Application.h"
+#include "platform/app/Log.h"
+#include "platform/file/Files.h"
 #include "platform/native/Alert.h"
 #include "platform/net/Http.h"
 #include "platform/value/ClassRegistry.h"
@@ -12,6 +16,33 @@ namespace {
 
 const bool kIsRegistered = registerClass<EX_LOCAL>("EX_LOCAL");
 
+Value readSettings()
+{
+    const auto file = Files::readText("app:/channel.xml");
+    return file ? readConfigFile(*file) : Value();
+}
+
+}
+
+EX_LOCAL::EX_LOCAL()
+    : EX_LOCAL(PlatformFactory::PF_LOCAL)
+{
+}
+
+EX_LOCAL::EX_LOCAL(std::string_view channel)
+    : m_channel(channel)
+    , m_settings(readSettings())
+{
+}
+
+String EX_LOCAL::setting(std::string_view name) const { return m_settings[name].toText(); }
+
+Ref<HostService> EX_LOCAL::findService(std::string_view nameSetting) const
+{
+    const auto service = HostService::find(m_settings[nameSetting].toText(m_channel));
+    if (!service)
+        logLine("channel", "this build lacks a service of " + m_channel);
+    return service;
 }
 
 void EX_LOCAL::init() { isChangeId = true; }
@@ -34,7 +65,7 @@ void EX_LOCAL::login(Callback<void()> fun)
 Value EX_LOCAL::getConfig(const String&)
 {
     const ModelGame* const game = findModel<ModelGame>();
-    return Value::record({ { "pf", "local" }, { "language", game ? game->language : String() } });
+    return Value::record({ { "pf", m_channel }, { "language", game ? game->language : String() } });
 }
 
 void EX_LOCAL::exitFun(const Value& texts)

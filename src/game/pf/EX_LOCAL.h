@@ -12,6 +12,8 @@ public:
 
     using PayCall = Callback<void(const String& result, const Value& data)>;
 
+    EX_LOCAL();
+
     Ref<HostService> instance; // The channel's service, where there is one.
     Callback<void()> call; // Of a login that has not answered yet.
     PayCall payCall;
@@ -28,6 +30,8 @@ public:
     // What is bought: a product id, or the list of values that the channel asks for.
     virtual void buy(const Value& id, PayCall fun, Callback<void()> com);
     virtual void finish(const Value& id);
+    // Once a player is in: answers again for purchases that were paid and never credited.
+    virtual void offerUnfinished(PayCall, Callback<void()>) { }
     virtual void login(Callback<void()> fun = {});
     virtual Value getConfig(const String& pf = {}); // The parameters of the configuration request.
     virtual void start() { } // The application comes to the front,
@@ -41,4 +45,16 @@ public:
     virtual void callChangeId(Callback<void()> fun);
     virtual void callUserCenter() { }
     virtual void request(const String& url, const Value& params, Callback<void(const String&)> fun);
+
+protected:
+    explicit EX_LOCAL(std::string_view channel);
+
+    String setting(
+        std::string_view name) const; // Of the build, see README.md. A secret: never log or show it.
+    // By the name that the setting gives, else by the channel's id. Null in a build without it.
+    Ref<HostService> findService(std::string_view nameSetting) const;
+
+private:
+    const String m_channel;
+    const Value m_settings;
 };

@@ -9,6 +9,11 @@ const bool kIsRegistered = registerClass<EX_QZ88>("EX_QZ88");
 
 }
 
+EX_QZ88::EX_QZ88()
+    : EX_LOCAL(PlatformFactory::PF_QZ88)
+{
+}
+
 void EX_QZ88::buy(const Value&, PayCall fun, Callback<void()> com)
 {
     payCall = std::move(fun);
@@ -19,11 +24,4 @@ void EX_QZ88::login(Callback<void()> fun)
 {
     call = fun;
     EX_LOCAL::login(std::move(fun));
-}
-
-Value EX_QZ88::getConfig(const String& pf)
-{
-    const Value config = EX_LOCAL::getConfig(pf);
-    config.set("pf", PlatformFactory::PF_QZ88);
-    return config;
 }

@@ -17,6 +17,7 @@ public:
     ~WebView() override;
 
     const String& address() const { return m_address; } // The present one.
+    bool showsMessage() const { return m_showsMessage; } // In place of the page.
     Rect rect() const { return { Node::x(), Node::y(), m_width, m_height }; }
     void setRect(Rect rect);
 

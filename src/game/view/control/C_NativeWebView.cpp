@@ -62,6 +62,8 @@ C_NativeWebView::~C_NativeWebView()
 
 String C_NativeWebView::location() const { return m_view ? m_view->address() : String(); }
 
+bool C_NativeWebView::needsBrowser() const { return m_view && m_view->showsMessage(); }
+
 void C_NativeWebView::setViewPort(const Rect& rect)
 {
     m_rect = rect;

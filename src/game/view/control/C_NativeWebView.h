@@ -14,6 +14,7 @@ public:
     ~C_NativeWebView() override;
 
     String location() const; // "" after clear().
+    bool needsBrowser() const; // There is no engine, so it only offers the page in the system's browser.
     void setViewPort(const Rect& rect);
     void refresh(); // Shows it again and calls the completion callback.
     void clear() override;

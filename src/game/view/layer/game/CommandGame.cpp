@@ -173,6 +173,7 @@ void CommandGame::serverFailed(const String& action, const Value&)
         });
     } else if (isPayAction(action)) {
         m_game->deleteWait("wait_pay");
+        receiptEnded();
     }
 }
 
@@ -347,6 +348,7 @@ void CommandGame::loginReceived(const Value& reply)
         game->login();
         checkSign();
         announce(MainEvent::CHECK_GET_MSG);
+        resumePurchases();
         return;
     }
     game->clearGame();

@@ -148,6 +148,9 @@ private:
     void confirmEnergy(int price);
     void buyEnergy(const Value& data) { send(&ServerGame::buy_Energy, "buy_energy", data); }
     void pay_Complete(const String& kind, const Value& data);
+    void sendReceipt();
+    void receiptEnded();
+    void resumePurchases();
     void pay_Finish();
     void payShow();
     void payUpdate(const Value& data);
@@ -168,4 +171,6 @@ private:
     ModelTask* m_task = nullptr;
     ModelRandomShop* m_merchants = nullptr;
     bool m_isAskingConfig = false;
+    const Value m_receipts = Value::record(); // Purchases in the store of iOS that wait for their credit,
+    String m_sentReceipt; // and the identifier of the one that is under way.
 };

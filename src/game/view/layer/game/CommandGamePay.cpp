@@ -2,6 +2,13 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/pf/EX_HASKIN.h"
+#include "game/pf/EX_KVD.h"
+#include "game/pf/EX_MIRROK.h"
+#include "game/pf/EX_NIMBRA.h"
+#include "game/pf/EX_PELLAN.h"
+#include "game/pf/EX_RAVESH.h"
+#include "game/pf/EX_ULVEN.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -52,8 +59,8 @@ constexpr Channel kChannels[] {
     { "pellan", true,
         [](const Order& o) {
             return Value::list({ false, o.loginKey, o.game.pf_info["id"], o.fenText(), "10", o.product, o.pid,
-                o.server + "/pellan_notify/", o.game.name, o.user.name, o.user.uid, o.orderId, o.user.zone,
-                o.user.zone });
+                o.server + EX_PELLAN::NOTIFY_URL, o.game.name, o.user.name, o.user.uid, o.orderId,
+                o.user.zone, o.user.zone });
         } },
     { "qzmv", true,
         [](const Order& o) {
@@ -79,7 +86,8 @@ constexpr Channel kChannels[] {
         } },
     { "qzrv", true,
         [](const Order& o) {
-            return Value::list({ o.fenText(), o.orderId, o.server + "/qzrv_notify/", "0", o.product, "" });
+            return Value::list(
+                { o.fenText(), o.orderId, o.server + EX_RAVESH::NOTIFY_URL, "0", o.product, "" });
         } },
     { "qzgv", false,
         [](const Order& o) {
@@ -88,18 +96,18 @@ constexpr Channel kChannels[] {
         } },
     { "qznimbra", true,
         [](const Order& o) {
-            return Value::list({ o.server + "/qznimbra_notify/", o.orderId, o.yuanText(), o.coinName,
+            return Value::list({ o.server + EX_NIMBRA::NOTIFY_URL, o.orderId, o.yuanText(), o.coinName,
                 o.product, "21600", o.pid, "RMB" });
         } },
     { "qzhaskin", true,
         [](const Order& o) {
             return Value::list(
-                { o.orderId, o.product, o.productName, o.fenText(), o.server + "/qzhaskin_notify/" });
+                { o.orderId, o.product, o.productName, o.fenText(), o.server + EX_HASKIN::NOTIFY_URL });
         } },
     { "qzulven", true,
         [](const Order& o) {
             return Value::list({ o.fenText(), o.orderId, o.coinName, o.coinName,
-                o.server + "/qzulven_notify/", o.coinsText() });
+                o.server + EX_ULVEN::NOTIFY_URL, o.coinsText() });
         } },
     { "qzsv", true,
         [](const Order& o) {
@@ -113,7 +121,7 @@ constexpr Channel kChannels[] {
         } },
     { "qzkvd", true,
         [](const Order& o) {
-            return Value::list({ "0", o.user.uid, "kvdmobile_s1", o.orderId, o.yuan });
+            return Value::list({ "0", o.user.uid, EX_KVD::kServer, o.orderId, o.yuan });
         } },
     { "qzpx", true,
         [](const Order& o) {
@@ -145,7 +153,7 @@ constexpr Channel kChannels[] {
     { "qzmk", false,
         [](const Order& o) {
             return Value::list({ o.user.name, o.user.zone, "", numberToText(o.user.add_Time), o.game.name,
-                o.server + "/qzmk_notify/", "ok", "1", o.yuanText(), o.orderId });
+                o.server + EX_MIRROK::NOTIFY_URL, "ok", "1", o.yuanText(), o.orderId });
         } },
     { "qz88", false, nothing },
     { "qzbook", false, nothing },
@@ -234,18 +242,43 @@ void CommandGame::pay_Complete(const String& kind, const Value& data)
     if (kind.find(kCreditedKind) == String::npos) {
         m_game->clearWait();
     } else if (isStoreOfIos()) {
-        const double yuan = m_game->cfg_Pay[data["pid"]][0].toNumber(0);
-        report("chargeRequested",
-            Value::record({ { "orderId", data["identifier"] }, { "pid", data["pid"] }, { "price", yuan },
-                { "currency", "CNY" }, { "coins", yuan * kCoinsPerYuan }, { "paymentType", "苹果官方" } }));
-        send(&ServerGame::send_ApplePay, m_game->pf,
-            Value::record({ { "identifier", data["identifier"] }, { "mac", "" },
-                { "receipt", data["receipt"] }, { "pid", data["pid"] } }));
+        m_receipts.set(data["identifier"], data);
+        sendReceipt();
     } else if (m_game->pf == "local") {
         send(&ServerGame::send_PayLocal, "local_pay", Value::record({ { "pid", data } }));
     } else {
         PAY_GETCOIN({});
     }
+}
+
+// The request channel takes one of them at a time.
+void CommandGame::sendReceipt()
+{
+    if (!m_sentReceipt.empty() || m_receipts.isEmpty() || m_user->uid.empty())
+        return;
+    m_sentReceipt = m_receipts.keys().front();
+    const Value purchase = m_receipts[m_sentReceipt];
+    const double yuan = m_game->cfg_Pay[purchase["pid"]][0].toNumber(0);
+    report("chargeRequested",
+        Value::record({ { "orderId", m_sentReceipt }, { "pid", purchase["pid"] }, { "price", yuan },
+            { "currency", "CNY" }, { "coins", yuan * kCoinsPerYuan }, { "paymentType", "苹果官方" } }));
+    send(&ServerGame::send_ApplePay, m_game->pf,
+        Value::record({ { "identifier", m_sentReceipt }, { "mac", "" }, { "receipt", purchase["receipt"] },
+            { "pid", purchase["pid"] } }));
+}
+
+// One that was not credited stays with the adapter until the next login.
+void CommandGame::receiptEnded()
+{
+    m_receipts.erase(std::exchange(m_sentReceipt, {}));
+    later([this] { sendReceipt(); });
+}
+
+void CommandGame::resumePurchases()
+{
+    m_game->payReward = Value::list();
+    if (const auto store = PlatformFactory::instance().getExtension())
+        store->offerUnfinished({ this, &CommandGame::pay_Complete }, { this, &CommandGame::pay_Finish });
 }
 
 void CommandGame::localOrdered(const Value&) { PAY_GETCOIN({}); }
@@ -277,6 +310,7 @@ void CommandGame::credited(const Value& reply)
         const String identifier = reply["params"]["identifier"].toText();
         report("chargeDone", Value::record({ { "orderId", identifier } }));
         store->finish(identifier); // Completes in its own time.
+        receiptEnded();
         return;
     }
     const auto complete = store->comCall;
@@ -299,7 +333,8 @@ void CommandGame::payUpdate(const Value& data)
     if (!data["pay_first"].isNone())
         attrs.set("pay_first_type", data["pay_first_type"]);
 
-    m_game->payReward = Value::list();
+    if (!isStoreOfIos()) // There the gifts of an earlier receipt may still wait for their notice.
+        m_game->payReward = Value::list();
     for (const Value& gift : data["gifts"].items())
         for (const Value& reward : m_user->getRewards(gift["rewards_dict"], /*isSyn*/ false).items())
             m_game->payReward.push(reward);

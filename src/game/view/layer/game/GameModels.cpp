@@ -16,6 +16,7 @@
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/mail/ModelMail.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
+#include "game/view/panel/pay/ModelPay.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
@@ -61,6 +62,7 @@ constexpr FeatureModel kModels[] = {
     feature<ModelRefleshShop>(),
     feature<ModelBusinessmen>(),
     feature<ModelBingo>(),
+    feature<ModelPay>(),
     feature<ModelServiceList>(),
     feature<ModelSetting>(),
     feature<ModelHellScene>(),

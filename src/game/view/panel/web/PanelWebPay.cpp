@@ -1,0 +1,59 @@
+#include "game/view/panel/web/PanelWebPay.h"
+
+#include "game/base/Shorthand.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/PanelRegistry.h"
+#include "game/view/control/C_NativeWebView.h"
+#include "game/view/control/Place.h"
+#include "game/view/layer/game/ModelGame.h"
+
+namespace {
+
+const bool isRegistered = registerPanel<PanelWebPay>("PanelWebPay");
+
+constexpr std::string_view kReturnMarker = "return_game=1";
+constexpr Point kSize { 600, 800 };
+constexpr Rect kWayBack { 504, -70, 96, 66 };
+
+}
+
+PanelWebPay::PanelWebPay() = default;
+PanelWebPay::~PanelWebPay() = default;
+
+void PanelWebPay::init()
+{
+    initPop({ .w = kSize.x, .h = kSize.y, .isClose = false });
+    const Point origin = getOriginPoint();
+    m_view = make<C_NativeWebView>(_gameModel->webView, Rect { origin.x, origin.y, kSize.x, kSize.y },
+        Callback<void()>(this, &PanelWebPay::loaded), Callback<void()>(this, &PanelWebPay::locationChanged));
+}
+
+void PanelWebPay::clear()
+{
+    if (const auto view = std::exchange(m_view, nullptr))
+        view->clear();
+    PanelBase::clear();
+}
+
+// The system's browser cannot tell when the player is done.
+void PanelWebPay::loaded()
+{
+    if (m_view->needsBrowser())
+        Place::button(*this, "", "ui_bg_back", kWayBack, { this, &PanelWebPay::comeBack })->name = "close";
+}
+
+void PanelWebPay::locationChanged()
+{
+    if (m_view && m_view->location().find(kReturnMarker) != String::npos)
+        comeBack();
+}
+
+void PanelWebPay::comeBack()
+{
+    if (std::exchange(m_isBack, true))
+        return;
+    const Ref<PanelWebPay> self(this);
+    std::exchange(m_view, nullptr)->clear(); // At once: what the site does next no longer matters.
+    closePanel(className());
+    announce(MainEvent::PAY_GETCOIN);
+}
