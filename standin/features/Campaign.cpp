@@ -1,5 +1,6 @@
 #include "platform/app/Clock.h"
 #include "standin/Battle.h"
+#include "standin/Dragons.h"
 #include "standin/Feature.h"
 #include "standin/Merchants.h"
 
@@ -169,6 +170,8 @@ template <int mode> Value settle(Player& player, const Value& params)
         reply.set("combat_info", stage.info);
         return reply;
     }
+    if (params["sign"] == kWin)
+        callDragons(player, stage.chapter, stage.index, reply);
     reply.set("combat_info_score", stage.info["score"]);
     if (!opened.empty()) {
         reply.set("combat_info_nbid", opened);

@@ -118,5 +118,5 @@ TEST_F(AttributesTest, tellsStatsInTexts)
     EXPECT_THAT(
         attributes.getTexts(), ElementsAre("力量 +3", Tools::getLanguageStr(60010) + " +-4", "免伤+2"));
     EXPECT_THAT(stats(R"({"idp0": 1, "dp0": 2})").getHorcruxTexts(),
-        ElementsAre(Tools::getLanguageStr(22612) + "：+2", Tools::getLanguageStr(22647) + "：+1"));
+        ElementsAre(Tools::getLanguageStr(22612) + "+2", Tools::getLanguageStr(22647) + "+1"));
 }

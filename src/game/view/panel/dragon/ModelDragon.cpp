@@ -1,18 +1,19 @@
 #include "game/view/panel/dragon/ModelDragon.h"
 
 #include "game/base/Shorthand.h"
-#include "game/base/Shorthand.h"
+#include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/data/WarriorData.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/value/Sort.h"
 
 namespace {
+
+constexpr int kSlotCount = 4;
+constexpr std::string_view kJobs[] { "j0", "j1", "j2", "j3" };
 
 // Levels beyond the table go on with its highest.
 double slotFactor(const Value& factors, int lv)
@@ -59,6 +60,17 @@ Value statLine(const Value& stat, const Value& value, double factor)
 {
     return Value::record({ { "num", Tools::toCeil(value.toNumber(0) * factor) },
         { "msg", ModelDragon::desc_msg(stat.textView()) }, { "s", stat } });
+}
+
+bool isFood(const Value& id, const Value& count)
+{
+    return count.toInt() != 0 && gameModel().cfg_Consumables[id]["effect"][0] == "dragon";
+}
+
+String chapterOf(const Value& dragon)
+{
+    const String unlock = dragon["unlock"].toText(); // "B03#5"
+    return unlock.substr(0, unlock.find('#'));
 }
 
 // One line for all stats that gain the same.
@@ -109,8 +121,8 @@ Value ModelDragon::getDesc(const Value& slot) const
 
 Attributes ModelDragon::getAttributes(const String& job, int) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const auto game = findModel<ModelGame>();
+    const auto user = findModel<ModelUser>();
     Attributes sum;
     if (!game || !user)
         return sum;
@@ -139,7 +151,7 @@ Attributes ModelDragon::getAttributes(const String& job, int) const
 
 Value ModelDragon::getDragonMcName(const String& id) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     const Value row = game ? game->cfg_Dragon[id] : Value();
     if (row.isNone())
         return {};
@@ -149,15 +161,15 @@ Value ModelDragon::getDragonMcName(const String& id) const
 
 String ModelDragon::getDragonName(const String& id) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     const Value row = game->cfg_Dragon[id];
     return row ? Tools::getLanguageStr(row["dragon_name"]) : id;
 }
 
 double ModelDragon::getLvExp(int lv) const
 {
-    const Value config = ModelManager::instance().getModel<ModelGame>()->cfg_SystemSimple["dragon"];
-    const Value need = config["up_exp"][std::to_string(lv + 1)];
+    const Value config = findModel<ModelGame>()->cfg_SystemSimple["dragon"];
+    const Value need = config["up_exp"][std::to_string(int64_t { lv } + 1)];
     if (!need.isNone())
         return need.toNumber(0);
     const Value curve = config["exp_config"];
@@ -166,16 +178,28 @@ double ModelDragon::getLvExp(int lv) const
 
 bool ModelDragon::checkHaveDragonStuff() const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    for (const auto& [id, count] : ModelManager::instance().getModel<ModelUser>()->bag.entries())
-        if (count.toInt() != 0 && game->cfg_Consumables[id]["effect"][0] == "dragon")
+    for (const auto& [id, count] : userModel().bag.entries())
+        if (isFood(id, count))
             return true;
     return false;
 }
 
+Value ModelDragon::getDragonStuffs() const
+{
+    const Value foods = Value::list();
+    for (const auto& [id, count] : userModel().bag.entries()) {
+        const auto stack = isFood(id, count) ? make<EquipData>(id.toText(), count.toInt()) : nullptr;
+        if (stack && stack->config)
+            foods.push(Value::record({ { "equipData", Value::owning(stack) }, { "selectNum", 0 },
+                { "quality", stack->quality() }, { "id", id }, { "select", 0 } }));
+    }
+    sortBy(foods, { { "id", SortAs::TextWithoutCase } });
+    return foods;
+}
+
 void ModelDragon::checkTag() const
 {
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    const auto user = findModel<ModelUser>();
     const auto isHungry = [&](const Value& slot) {
         return slot["is_unlock"].toInt() == 1 && slot["lv"].toInt() <= user->lv / 10.0
             && slot["exp"].toNumber(0) < getLvExp(slot["lv"].toInt());
@@ -185,8 +209,7 @@ void ModelDragon::checkTag() const
         for (const auto& [id, slots] : user->attrs["dragon"].entries())
             for (const Value& slot : slots.items())
                 canFeed = canFeed || isHungry(slot);
-    DispatchManager::instance().dispatch(
-        MainEvent::UPDATE_TAG, Value::record({ { "id", "dragon_tag" }, { "tag", canFeed } }));
+    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "dragon_tag" }, { "tag", canFeed } }));
 }
 
 Value ModelDragon::getDragonOpenOrder() const
@@ -195,9 +218,8 @@ Value ModelDragon::getDragonOpenOrder() const
     std::vector<Value> dragons;
     for (const auto& [id, row] : gameModel().cfg_Dragon.entries()) {
         const Value dragon = row.copyValues();
-        const String unlock = row["unlock"].toText();
         dragon.set("key", id);
-        dragon.set("order", Tools::fillString(numberIn(unlock.substr(0, unlock.find('#'))), 4));
+        dragon.set("order", Tools::fillString(numberIn(chapterOf(row)), 4));
         dragon.set("ui_name", Tools::fillString(numberIn(row["res"].toText(id.toText())) - 1.0, 4));
         dragons.push_back(dragon);
     }
@@ -231,4 +253,70 @@ String ModelDragon::getDragonTagName(const String& id) const
     if (figure.empty())
         return {};
     return "ui_bg_dragon_" + Tools::fillString(Value(figure.substr(1)).toInt() - 1.0, 4);
+}
+
+Value ModelDragon::getDragonInfoByIndex(const String& id) const { return gameModel().cfg_Dragon[id]; }
+
+String ModelDragon::getDragonInfo(const String& id) const
+{
+    return getDragonInfoByIndex(id)["info"].toText();
+}
+
+int ModelDragon::getConfigDragonCount() const { return gameModel().cfg_Dragon.size(); }
+
+int ModelDragon::getJobIcon(const String& job)
+{
+    const auto found = std::ranges::find(kJobs, job);
+    return found == std::end(kJobs) ? 0 : static_cast<int>(found - kJobs);
+}
+
+ModelDragon::Counts ModelDragon::getUserDrogon() const
+{
+    const Value config = systemConstant("dragon"), vipLevels = config["attr_unlock"];
+    Counts counts { .owned = 0, .onShow = getConfigDragonCount(), .usableSlots = 0 };
+    for (const auto& [id, row] : gameModel().cfg_Dragon.entries())
+        counts.owned += userModel().attrs["dragon"].has(id);
+    if (const int limit = config["dragon_unlock"].toInt())
+        counts.onShow = std::min(counts.onShow, limit);
+    if (!gameModel().getIsVip()) {
+        counts.usableSlots = std::min(vipLevels.size(), 1);
+        return counts;
+    }
+    while (
+        counts.usableSlots < vipLevels.size() && vipLevels[counts.usableSlots].toInt() <= userModel().vip_Lv)
+        ++counts.usableSlots;
+    return counts;
+}
+
+void ModelDragon::getOpenDragonBattleInfo(int index)
+{
+    const String chapter = chapterOf(getDragonInfoByIndex("D" + Tools::fillString(index + 1, 2)));
+    tabbarInfo
+        = Value::record({ { "name", gameModel().cfg_Battle[chapter]["name"].toText() }, { "index", index } });
+}
+
+Value ModelDragon::getDragonDataById(const String& did) const
+{
+    const Value own = userModel().attrs["dragon"][did], row = getDragonInfoByIndex(did);
+    const Value config = systemConstant("dragon"), slots = Value::list();
+    for (int i = 0; own.isList() && i < std::min(own.size(), kSlotCount); ++i) {
+        const Value slot = own[i].isRecord() ? own[i].copyValues() : Value::record();
+        for (const char* key : { "name", "attr", "desc" })
+            slot.set(key, row[key][i]);
+        for (const char* key : { "attr_pay", "exp_gold", "attr_init_lv" })
+            slot.set(key, config[key][i]);
+        slot.set("dragon_name", row["dragon_name"]);
+        slot.set("ui_name", "ui_bg_" + getDragonMcName(did).toText(did) + Tools::fillString(i, 4));
+        slot.set("did", did);
+        slot.set("index", i);
+        slot.set("select", false);
+        slot.set("id", "dragon");
+        slots.push(slot);
+    }
+    return slots;
+}
+
+int ModelDragon::shownLevel(const Value& slot)
+{
+    return numberToInt(std::max(0.0, 1.0 + slot["lv"].toInt() - slot["attr_init_lv"].toInt()));
 }

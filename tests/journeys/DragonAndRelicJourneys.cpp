@@ -1,0 +1,334 @@
+#include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/unit/Warrior.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "platform/value/Json.h"
+#include "tests/journeys/Journey.h"
+
+namespace {
+
+constexpr int kConfirm = 20045, kLackingMaterials = 20255;
+
+class CompanionJourney : public Journey {
+protected:
+    static String lastToast() { return EffectManager::instance().lastText(); }
+    static Value json(const char* text) { return readJson(text).value(); }
+    static Attributes leaderStats() { return userModel().getLeader()->attributes; }
+
+    void enterByMenu(const char* entry)
+    {
+        tapName("menu");
+        app.run(0.3);
+        tapName(entry);
+    }
+    Point middleOf(const char* name) const
+    {
+        const Rect box = app.findName(name)->bounds(app.findName(name)->stage());
+        return { box.x + box.width / 2, box.y + box.height / 2 };
+    }
+    bool shows(const String& shown) const
+    {
+        bool isShown = app.findText(shown);
+        for (const Node* node = app.findText(shown); node; node = node->parent())
+            isShown = isShown && node->visible();
+        return isShown;
+    }
+    void goHome()
+    {
+        app.tap(Point { 53, usualHeight() - 57 });
+        app.run(0.6);
+    }
+    void confirm()
+    {
+        app.run(0.3);
+        tap(kConfirm);
+    }
+    size_t calls(const char* method) const { return server.received(method).size(); }
+    // Fights the last stage of the first chapter; gives the stats with which the leader entered.
+    Attributes leaderInBattle()
+    {
+        model<ModelPVE>().pveFrom = ModelPVE::FROM_DROP;
+        const String stage = gameModel().cfg_Battle["B01"]["combat"][7].toText();
+        open("PanelPVECombat", model<ModelPVE>().getCombatInfoByID(stage, 0));
+        tapName("start");
+        EXPECT_TRUE(waitForFight());
+        Attributes stats;
+        for (const auto& unit : CommandFight::instance->init1List)
+            if (unit->id() == "A900")
+                stats = unit->initAttrs;
+        fightToEnd(Outcome::Victory);
+        app.run(5);
+        return stats;
+    }
+    void leaveBattle()
+    {
+        closePanel("PanelRandomShopAlert");
+        tapName("return");
+        closePanel("PanelPVECombat");
+        app.run(0.5);
+    }
+};
+
+class DragonJourney : public CompanionJourney {
+protected:
+    static Value slot(int index) { return userModel().attrs["dragon"]["D01"][index]; }
+};
+
+class RelicJourney : public CompanionJourney {
+protected:
+    static Value lamp() { return ModelHorcrux::stateOf("H01"); }
+};
+
+TEST_F(DragonJourney, feedsAndUnlocksSlots)
+{
+    startGrown();
+    enterByMenu("menu_13");
+    see("dragon");
+    tapName("slot0");
+    tapName("act");
+    EXPECT_EQ(lastToast(), text(20640));
+
+    // A held tile gives its second unit after a second, and one more when it is let go.
+    app.touch(0, TouchPhase::Began, middleOf("foodI4401"));
+    app.run(1.05);
+    app.touch(0, TouchPhase::Ended, middleOf("foodI4401"));
+    app.run(0.3);
+    EXPECT_TRUE(shows("3/40"));
+    tapName("lessI4401");
+    for (int i = 0; i < 3; ++i)
+        tapName("foodI4403");
+    EXPECT_EQ(lastToast(), text(20642));
+    app.run(2);
+    see("preview");
+    const int gold = userModel().gold, fee = model<ModelDragon>().getPayMoney();
+    server.refuse("user.dragon_feed", { kLackingMaterials });
+    tapName("act");
+    see("question");
+    confirm();
+    confirm();
+    EXPECT_TRUE(shows("2/40"));
+    tapName("act");
+    confirm();
+    see("fed");
+    EXPECT_EQ(slot(0)["lv"], 4);
+    EXPECT_EQ(userModel().gold, gold - fee);
+    EXPECT_TRUE(shows("38"));
+    EXPECT_FALSE(app.findName("foodI4403"));
+
+    tapName("slot2");
+    app.run(1.5);
+    see("locked");
+    tapName("act");
+    confirm();
+    see("unlocking");
+    EXPECT_EQ(slot(2)["is_unlock"], 1);
+    tapName("slot1");
+    EXPECT_EQ(model<ModelDragon>().preListIndex, 2);
+    app.run(2.5);
+    app.touch(0, TouchPhase::Began, middleOf("slot1"));
+    app.run(0.8);
+    EXPECT_TRUE(isOpen("PanelDescription"));
+    see("described");
+    app.touch(0, TouchPhase::Ended, middleOf("slot1"));
+    app.run(0.3);
+    EXPECT_EQ(model<ModelDragon>().preListIndex, 1);
+
+    tapName("D04");
+    see("unknown");
+    confirm();
+    tapName("D03");
+    tapName("slot1");
+    tapName("act");
+    EXPECT_TRUE(shows(text(20641)));
+    confirm();
+    see("third");
+    goHome();
+    EXPECT_TRUE(isInCity());
+}
+
+TEST_F(DragonJourney, raisesAFullBarWithoutFoodAndStoresLateRepliesWhereTheyBelong)
+{
+    startGrown([](Player& player) {
+        player.attrs()["dragon"]["D01"][0].set("exp", 80);
+        player.attrs()["dragon"].set("D04", player.attrs()["dragon"]["D02"].copyValues());
+        for (const char* food : { "I4401", "I4402", "I4403" })
+            player.pay(food, player.count(food));
+    });
+    open("PanelDragon");
+    tapName("slot0");
+    see("no-food");
+    tapName("act");
+    EXPECT_EQ(slot(0)["lv"], 2);
+    tapName("act");
+    EXPECT_EQ(lastToast(), text(20646));
+
+    tapName("D04");
+    tapName("slot0");
+    announce(MainEvent::DRAGON_OPEN, json(R"({"did": "D02", "index": 0})"));
+    app.run(1);
+    EXPECT_EQ(userModel().attrs["dragon"]["D02"][0]["is_unlock"], 1);
+    EXPECT_EQ(userModel().attrs["dragon"]["D04"][0]["is_unlock"], 0);
+    EXPECT_EQ(model<ModelDragon>().SkillInfoObject["is_unlock"], 0);
+    see("giant");
+}
+
+TEST_F(DragonJourney, joinsAfterItsStageAndStrengthensHeroesOnceFed)
+{
+    startGrown([](Player& player) { player.attrs().set("dragon", Value::record()); });
+    gameModel().cfg_Dragon["D01"].set("add_index", gameModel().cfg_Avatar["A900"]["tl"][1]);
+    const Attributes before = leaderStats(), inBattle = leaderInBattle();
+    EXPECT_TRUE(isOpen("PanelRandomShopAlert"));
+    see("joined");
+    leaveBattle();
+
+    open("PanelDragon");
+    tapName("slot0");
+    tapName("act");
+    confirm();
+    app.run(2.5);
+    EXPECT_EQ(leaderStats().ap1, before.ap1 + 12);
+    tapName("foodI4402");
+    tapName("act");
+    confirm();
+    EXPECT_EQ(leaderStats().ap1, before.ap1 + 14);
+    closePanel("PanelDragon");
+    EXPECT_EQ(leaderInBattle().ap1, inBattle.ap1 + 14);
+}
+
+TEST_F(RelicJourney, raisesARelicForEveryHero)
+{
+    startGrown();
+    const Attributes before = leaderStats(), inBattle = leaderInBattle();
+    leaveBattle();
+    enterByMenu("menu_14");
+    see("relics");
+    app.touch(0, TouchPhase::Began, middleOf("total"));
+    app.run(0.4);
+    see("total");
+    app.touch(0, TouchPhase::Ended, middleOf("total"));
+    app.run(0.2);
+    EXPECT_FALSE(isOpen("PanelDescription"));
+    tap("河泪");
+    EXPECT_EQ(lastToast(), msg(22510, { "河泪", 50 }));
+    app.run(2);
+
+    tapName("levelup");
+    tapName("previous");
+    see("by-hand");
+    EXPECT_FALSE(app.findName("auto"));
+    tapName("next");
+    tapName("attempt");
+    EXPECT_GT(lamp()["lv_luck"].toInt(), 0);
+    see("luck");
+    tapName("auto");
+    tapName("next");
+    EXPECT_EQ(lastToast(), text(22558));
+    see("automatic");
+    ASSERT_TRUE(app.runUntil([] { return lamp()["lv"] == 3; }));
+    EXPECT_FALSE(isOpen("PanelHorcruxLevelup"));
+    tapName("wash");
+    see("celebration");
+    EXPECT_EQ(lastToast(), text(22550));
+    const size_t attempts = calls("user.horcrux_level_up");
+    app.run(4);
+    EXPECT_TRUE(isOpen("PanelHorcruxLevelup"));
+    EXPECT_EQ(calls("user.horcrux_level_up"), attempts);
+
+    userModel().lv = 23;
+    tapName("attempt");
+    EXPECT_EQ(lastToast(), msg(22529, { 24 }));
+    userModel().lv = 45;
+    closePanel("PanelHorcruxLevelup");
+    goHome();
+    EXPECT_TRUE(isInCity());
+    EXPECT_EQ(leaderStats().hp0, before.hp0 + 40);
+    EXPECT_EQ(leaderInBattle().hp0, inBattle.hp0 + 40);
+}
+
+TEST_F(RelicJourney, washesSavesAndRejects)
+{
+    startGrown([](Player& player) {
+        player.attrs()["horcrux"].set("H01", json(R"({"lv": 7, "lv_luck": 0,
+            "wash_add": {"hp0": 390, "hp1": 10, "dp0": 20}, "wash_save": {"hp0": 15, "hp1": -20}})"));
+    });
+    open("PanelHorcrux");
+    see("washed");
+    tapName("wash");
+    see("pending");
+    EXPECT_TRUE(shows("400(+15)") && shows("0(-20)"));
+    EXPECT_FALSE(shows(msg(22533, { 2 })));
+    tapName("save");
+    app.run(0.5);
+    EXPECT_EQ(lamp()["wash_add"]["hp0"], 400);
+    EXPECT_FALSE(app.findName("vip_roll"));
+    tapName("roll");
+    EXPECT_TRUE(shows(msg(22519, { 58 })));
+    tapName("reject");
+    EXPECT_EQ(lamp()["wash_add"]["hp1"], 0);
+
+    userModel().vip_Lv = 7;
+    tapName("next");
+    see("vip-locked");
+    tapName("vip_roll");
+    EXPECT_EQ(lastToast(), msg(22539, { 10 }));
+    for (const auto& [level, row] : gameModel().cfg_Vip.entries())
+        row.set("horcrux_wash", 1);
+    closePanel("PanelHorcruxWash");
+    tapName("wash");
+    tapName("vip_roll");
+    EXPECT_EQ(calls("user.horcrux_wash_vip"), 0u);
+
+    server.withPlayer([](Player& player) { player.record().set("vip_lv", 10); });
+    gameModel().cfg_Vip[7].set("horcrux_wash", 2);
+    closePanel("PanelHorcruxWash");
+    tapName("wash");
+    const int coin = userModel().coin;
+    tapName("vip_roll");
+    EXPECT_EQ(userModel().coin, coin - 20);
+    EXPECT_EQ(server.received("user.horcrux_wash_vip").at(0)["params"]["hid"], "H11");
+
+    lamp()["wash_add"].set("hp1", 20);
+    tapName("previous");
+    tapName("roll");
+    EXPECT_EQ(lastToast(), text(22557));
+}
+
+TEST_F(RelicJourney, neverLeavesATutorialHeld)
+{
+    startGrown();
+    const Value steps = Value::list();
+    while (steps.size() < 9)
+        steps.push(json(R"({"mask": {"free": 0}})"));
+    gameModel().cfg_Guide.set("HORCRUX", Value::list({ steps }));
+    ModelGuide& tutorial = model<ModelGuide>();
+    tutorial.guide = tutorial.newGuide("HORCRUX");
+    open("PanelHorcrux");
+    tapName("levelup");
+    EXPECT_EQ(tutorial.guide->step, 2);
+
+    tapName("attempt"); // Only luck.
+    EXPECT_EQ(lamp()["lv"], 2);
+    EXPECT_FALSE(tutorial.isWaiting());
+    server.refuse("user.horcrux_level_up", { kLackingMaterials });
+    tapName("attempt");
+    EXPECT_FALSE(tutorial.isWaiting());
+    confirm();
+
+    server.withPlayer([](Player& player) { player.attrs()["horcrux"]["H01"].set("lv_luck", 999); });
+    systemConstant("hor").set("lv_limit", 3); // No pop-up follows the celebration.
+    tapName("attempt");
+    EXPECT_TRUE(tutorial.isWaiting());
+    app.run(2);
+    EXPECT_FALSE(isOpen("PanelHorcruxLevelup"));
+    EXPECT_FALSE(tutorial.isWaiting());
+}
+
+}
