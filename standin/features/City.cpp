@@ -11,7 +11,8 @@ constexpr std::pair<const char*, const char*> kVisitors[]
 
 Value redPoints(Player& player, const Value&)
 {
-    return Value::record({ { "msg_new_num", newMails(player) }, { "grave_report", Value::list() } });
+    return Value::record(
+        { { "msg_new_num", newMails(player) }, { "grave_report", player.notes["grave_reports"] } });
 }
 
 Value saveGuide(Player& player, const Value& params)
@@ -51,7 +52,6 @@ void begin(Player& player)
 {
     player.attrs().set("guide", Value::record({ { "A", 0 } }));
     player.attrs().set("energy_buy", 0);
-    player.attrs().set("everyday_task", Value::record());
     player.attrs().set("thief", Value::record({ { "num", 0 }, { "t", Value::date(Clock::now()) } }));
     const Value visitors = Value::list();
     for (const auto& [portrait, name] : kVisitors)

@@ -1,3 +1,4 @@
+#include "Assaults.h"
 #include "ServerTest.h"
 
 #include "game/data/AvatarData.h"
@@ -69,16 +70,19 @@ TEST_F(StandinServer, describesTheBattlesThatItBuilds)
     } cases[] = { { "user.pk_combat_pvp_init", "user.pk_combat_pvp", "mark" },
         { "user.pk_combat_hell_init", "user.pk_combat_hell", "hell_token" },
         { "user.pk_combat_grave_init", "user.pk_combat_grave", "gold" } };
+    server.withPlayer(readyAssaults);
     for (const auto& [start, end, gain] : cases) {
         SCOPED_TRACE(start);
         const Value battle = ask(start,
-            Value::record({ { "myteam", team }, { "rank", 50 }, { "stage", 1 } }))["data"]["init_data"];
+            Value::record({ { "myteam", team }, { "rank", 50 }, { "stage", 1 },
+                { "target_team_index", 1 } }))["data"]["init_data"];
         EXPECT_GT(battle["seed"].toInt(), 0);
         const Value line = battle["scene"][0]["line"][0];
         EXPECT_EQ(line["team1"][0]["id"], "A900");
         EXPECT_GT(line["team2"][2]["hp0"].toNumber(0), 0);
-        const Value reply
-            = ask(end, Value::record({ { "sign", 1 }, { "rank", 50 }, { "my_info", units } }))["data"];
+        const Value reply = ask(end,
+            Value::record(
+                { { "sign", 1 }, { "rank", 50 }, { "my_info", units }, { "target_team_index", 1 } }))["data"];
         EXPECT_GT(reply["syn_data"][gain].toInt(), 0);
     }
 }

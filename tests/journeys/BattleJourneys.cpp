@@ -12,6 +12,7 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/Json.h"
+#include "tests/game/Assaults.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -102,12 +103,13 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "7"})", "user.pk_combat_pvp", "rank ruid sign " },
         { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
             "my_info target_info sign stage " },
-        { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 0})", "user.pk_combat_grave",
+        { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 1})", "user.pk_combat_grave",
             "target_team_index my_info target_info sign " },
     };
     startGrown([](Player& player) {
         player.attrs().set("combat", json(R"(["B02", 0])"));
         player.attrs().set("combat_advanced", json(R"(["B01", 2])"));
+        readyAssaults(player);
     });
     const Value team = json(R"([["A900", "A001", "A002"], ["A003", "A004"]])");
     ModelPVE& campaign = model<ModelPVE>();

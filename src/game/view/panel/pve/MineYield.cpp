@@ -2,21 +2,14 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/RangeKeys.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/StageRules.h"
 
 int MineYield::getTeamLvStandard()
 {
-    const int level = userModel().lv;
-    for (const auto& [key, power] : systemConstant("grave")["teamlv_standard"].entries()) {
-        const String range = key.toText();
-        const size_t dash = range.find('-');
-        if (dash != String::npos && textToNumber(range.substr(0, dash)) <= level
-            && level <= textToNumber(range.substr(dash + 1)))
-            return power.toInt();
-    }
-    return 0;
+    return entryInRange(systemConstant("grave")["teamlv_standard"], userModel().lv).toInt();
 }
 
 MineYield MineYield::of(const Value& teams)

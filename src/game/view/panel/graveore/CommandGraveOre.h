@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/base/CommandBase.h"
+
+// Talks to the server for the tomb screen and for the dialogs over it, which reach it on the bus.
+class CommandGraveOre final : public CommandBase {
+public:
+    using CommandBase::CommandBase;
+
+    void init() override;
+    void clear() override;
+    void viewDispatch(const String& action, const Value& data) override;
+    void serverMessage(const String& action, const Value& reply) override;
+
+private:
+    struct Listener {
+        std::string_view event;
+        void (CommandGraveOre::*method)(const Value&);
+    };
+    static const Listener kListeners[4];
+
+    void askRobberies(const Value&);
+    void search(const Value&);
+    void endMine(const Value& data);
+    void askReports(const Value&);
+};

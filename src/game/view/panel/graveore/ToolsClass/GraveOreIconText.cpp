@@ -1,0 +1,26 @@
+#include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
+
+#include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
+
+namespace {
+
+constexpr double kIconScale = 0.8, kGap = 4;
+constexpr int kSize = 23;
+
+}
+
+GraveOreIconText::GraveOreIconText(String type, String text, uint32_t color)
+    : m_type(std::move(type))
+    , m_text(std::move(text))
+    , m_color(color)
+{
+}
+
+void GraveOreIconText::init()
+{
+    PlacedLine line(*this, {});
+    if (const String icon = Tools::getCostTypeRes(m_type == "I4609" ? "hor_wash" : m_type); !icon.empty())
+        line.icon(icon, kIconScale).gap(kGap);
+    m_width = line.text(m_text, { .size = kSize, .color = m_color }).width();
+}

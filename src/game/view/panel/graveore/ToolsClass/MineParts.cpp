@@ -1,0 +1,81 @@
+#include "game/view/panel/graveore/ToolsClass/MineParts.h"
+
+#include "game/base/Shorthand.h"
+#include "game/event/MainEvent.h"
+#include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
+#include "game/view/panel/pve/ModelPVE.h"
+
+namespace {
+
+constexpr double kTitleY = 50, kTitleWidth = 400, kTitleHeight = 44;
+constexpr uint32_t kYellow = 0xFFFF00;
+
+constexpr int kRowSize = 23;
+constexpr double kRowStep = 52, kBarEnd = 19, kAmountGap = 30;
+constexpr Rect kLabel { 0, 0, 160, 38 }, kBar { 164, 0, 376, 38 }, kButton { 215, 162, 130, 56 };
+constexpr size_t kMostAmounts = 4;
+
+}
+
+void MineParts::advanceTutorial()
+{
+    ModelGuide& tutorial = model<ModelGuide>();
+    if (tutorial.guide && tutorial.guide->group == "GRAVE")
+        tutorial.nextGuide();
+}
+
+void MineParts::endMine()
+{
+    announce(MainEvent::EVENT_HANG_OVER, Value::record({ { "date", Value::date(gameModel().serverTime) } }));
+}
+
+void MineParts::showFormation(int signType)
+{
+    announce(MainEvent::SHOW_EMBATTLE,
+        Value::record(
+            { { "type", ModelPVE::GRAVEORE }, { "team", Value::list({ 3, 2 }) }, { "tag", signType } }));
+}
+
+Ref<C_TextField> MineParts::addTitleBar(Container& pop, double popWidth, const String& title)
+{
+    Place::picture(pop, "ui_bg_activity_line_0000", { popWidth / 2, kTitleY });
+    return Place::label(pop, title,
+        { (popWidth - kTitleWidth) / 2, kTitleY - kTitleHeight / 2, kTitleWidth, kTitleHeight },
+        { .color = kYellow, .align = "center" });
+}
+
+Ref<Container> MineParts::addRow(Container& view, int row, int labelText)
+{
+    const auto line = Place::group(view, { 0, row * kRowStep });
+    Place::label(*line, msg(labelText), kLabel, { .size = kRowSize, .color = kBrown, .align = "right" });
+    const auto bar = Tools::getThreeSliceImage("ui_bg_text1_", kBarEnd, 0, kBar.x, kBar.y);
+    bar->setWidth(kBar.width);
+    line->addChild(bar);
+    return Place::group(*line, { kBar.x + kBarEnd, kBar.height / 2 });
+}
+
+void MineParts::addText(Container& value, const String& text)
+{
+    PlacedLine(value, {}).text(text, { .size = kRowSize });
+}
+
+double MineParts::addAmounts(
+    Container& value, const ModelGraveOre::Amounts& amounts, uint32_t color, const String& unit)
+{
+    double x = 0;
+    for (const auto& amount : std::span(amounts).first(std::min(amounts.size(), kMostAmounts))) {
+        const auto entry = make<GraveOreIconText>(amount.type, std::to_string(amount.num) + unit, color);
+        entry->setX(x);
+        value.addChild(entry);
+        x += entry->width() + kAmountGap;
+    }
+    return std::max(x - kAmountGap, 0.0);
+}
+
+Ref<C_Button> MineParts::addButton(Container& view, int text, Callback<void()> onPress)
+{
+    return Place::button(view, msg(text), C_Button::NORMAL1, kButton, std::move(onPress));
+}
