@@ -1,5 +1,7 @@
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
-#include "game/data/Tables.h"
+#include "game/data/ModelUser.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"

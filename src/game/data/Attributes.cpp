@@ -1,6 +1,6 @@
 #include "game/data/Attributes.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Random.h"
 #include "game/utils/Tools.h"
 
@@ -257,7 +257,7 @@ double Attributes::getOneProperty(std::string_view name, int hpLevel) const
 double Attributes::getPower() const
 {
     double power = 0;
-    for (const auto& [key, weight] : Tables::system("power").entries()) {
+    for (const auto& [key, weight] : systemConstant("power").entries()) {
         if (const auto stat = statOf(key.textView()))
             power += this->*(*stat) * weight.toNumber(0);
     }

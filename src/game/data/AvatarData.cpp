@@ -2,7 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/GodConfig.h"
-#include "game/data/Tables.h"
+#include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "platform/value/TextUnits.h"
@@ -37,7 +37,7 @@ String statLine(A::Stat stat, double total, double bonus)
 bool isInBag(const Value& materials)
 {
     for (const auto& [item, count] : materials.entries()) {
-        if (Tables::user().getItemCountById(item.toText()) < count.toNumber(0))
+        if (userModel().getItemCountById(item.toText()) < count.toNumber(0))
             return false;
     }
     return true;
@@ -103,7 +103,7 @@ Attributes AvatarData::getGodAttributes() const
     if (!artifacts)
         return factors;
     const Value starFactors = artifacts->getAllGodConfig()["attr"];
-    const Value stars = Tables::user().attrs["god"];
+    const Value stars = userModel().attrs["god"];
     for (const String& godId : artifacts->getAvatarGodsByAId(id)) {
         const double factor = starFactors[stars[godId].toInt()].toNumber(0);
         if (const auto artifact = factor != 0 ? GodConfig::get_Config(godId) : nullptr)
@@ -118,7 +118,7 @@ Attributes AvatarData::getGodAttrById(const String& godId) const
     if (!artifact)
         return {};
     Attributes result = std::move(artifact->attributes);
-    result.mul(Tables::user().attrs["god"][godId].toNumber(0) / 100);
+    result.mul(userModel().attrs["god"][godId].toNumber(0) / 100);
     return result;
 }
 
@@ -152,13 +152,13 @@ bool AvatarData::getEquipIsUp(const EquipData& equip)
     return equip.type() == EquipConfig::EQUIP && equip.config && isInBag(equip.config->need);
 }
 
-int AvatarData::rankQuality() const { return Tables::system("equip_fragment")[rank + 1][3].toInt(); }
+int AvatarData::rankQuality() const { return systemConstant("equip_fragment")[rank + 1][3].toInt(); }
 String AvatarData::bigRes() const { return res() + "_"; }
 int AvatarData::getLvMax() const
 {
-    return std::max(Tables::user().lv, Tables::system("avatar_exp_config")[3].toInt());
+    return std::max(userModel().lv, systemConstant("avatar_exp_config")[3].toInt());
 }
-int AvatarData::getRankMax() const { return Tables::system("rank_max").toInt(); }
+int AvatarData::getRankMax() const { return systemConstant("rank_max").toInt(); }
 
 String AvatarData::getRankName(bool isAll, bool isUp, bool isColor, int size, bool isEnter) const
 {
@@ -186,7 +186,7 @@ bool AvatarData::getRankUpIsOk() const
     if (rank >= getRankMax())
         return false;
     const auto current = getRank();
-    if (!current || lv < current->lv || Tables::user().gold < current->gold || !isInBag(current->need))
+    if (!current || lv < current->lv || userModel().gold < current->gold || !isInBag(current->need))
         return false;
     return std::ranges::all_of(
         getEquips(), [](const auto& equip) { return equip->state == EquipData::kWorn; });

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
-#include "game/data/Tables.h"
 #include "game/utils/Tools.h"
 
 namespace {
@@ -65,7 +64,7 @@ EquipConfig::EquipConfig(const Value& row)
     if (EquipData::getType(id) != EQUIP)
         return;
     quality = EquipData::tierOf(id);
-    res = id.substr(0, EquipData::kLineLength) + Tables::system("equip_show")[quality][0].toText();
+    res = id.substr(0, EquipData::kLineLength) + systemConstant("equip_show")[quality][0].toText();
 }
 
 String EquipConfig::getAttrsBag() const { return allStats(attributes, "    "); }

@@ -1,7 +1,8 @@
 #include "game/data/EquipData.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ int EquipData::tierOf(std::string_view equipId)
 
 Value EquipData::getRow(const String& id)
 {
-    const ModelGame& game = Tables::game();
+    const ModelGame& game = gameModel();
     if (getType(id) == EquipConfig::EQUIP)
         return id.size() > kLineLength ? game.cfg_Equip[id.substr(0, kLineLength)].at(tierOf(id)) : Value();
     switch (id.size() > 1 ? id[1] : ' ') {
@@ -75,11 +76,11 @@ int EquipData::quality() const
     switch (type()) {
     case EquipConfig::EQUIP:
     case EquipConfig::EQUIP_FRAGMENT: {
-        const Value shown = Tables::system("equip_fragment")[config->quality][3];
+        const Value shown = systemConstant("equip_fragment")[config->quality][3];
         return shown.isNone() ? 1 : shown.toInt();
     }
     case EquipConfig::AVATAR_FRAGMENT:
-        return Tables::system("avatar_fragmentId").textView() == id ? kBestQuality : config->quality;
+        return systemConstant("avatar_fragmentId").textView() == id ? kBestQuality : config->quality;
     case EquipConfig::CONSUMABLES:
         return config->quality;
     default:
@@ -96,7 +97,7 @@ int EquipData::effQuality() const
     case EquipConfig::EQUIP_FRAGMENT:
         return config->quality;
     case EquipConfig::AVATAR_FRAGMENT: {
-        const Value leaders = Tables::system("main_scene")["init"];
+        const Value leaders = systemConstant("main_scene")["init"];
         const bool isLeaders = !config->avatarId.empty() && leaders.holds(config->avatarId);
         return isLeaders ? kBestQuality : 4;
     }
@@ -139,7 +140,7 @@ Value EquipData::getFragmentId() const
 
 String EquipData::getEquipDragonEffect() const
 {
-    return config ? Tables::system("equip_show")[config->quality][1].toText() : String();
+    return config ? systemConstant("equip_show")[config->quality][1].toText() : String();
 }
 
 Ref<EquipData> EquipData::clone() const

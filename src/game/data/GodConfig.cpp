@@ -1,6 +1,7 @@
 #include "game/data/GodConfig.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
+#include "game/view/layer/game/ModelGame.h"
 
 GodConfig::GodConfig(const Value& row)
     : BaseConfig(row)
@@ -14,7 +15,7 @@ GodConfig::GodConfig(const Value& row)
 
 Ref<GodConfig> GodConfig::get_Config(const String& id)
 {
-    const Value row = Tables::game().cfg_God[id];
+    const Value row = gameModel().cfg_God[id];
     if (!row.isRecord())
         return {};
     row.set("id", id);

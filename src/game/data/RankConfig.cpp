@@ -1,6 +1,7 @@
 #include "game/data/RankConfig.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
+#include "game/view/layer/game/ModelGame.h"
 
 RankConfig::RankConfig(const Value& row)
     : BaseConfig(row)
@@ -18,9 +19,8 @@ Ref<RankConfig> RankConfig::getConfig(const String& id)
     if (id.size() <= kLineLength)
         return {};
     const double rank = textToNumber(std::string_view(id).substr(kLineLength, 2));
-    const Value row = std::isnan(rank)
-        ? Value()
-        : Tables::game().cfg_Rank[id.substr(0, kLineLength)].at(numberToInt(rank));
+    const Value row
+        = std::isnan(rank) ? Value() : gameModel().cfg_Rank[id.substr(0, kLineLength)].at(numberToInt(rank));
     if (!row.isRecord())
         return {};
     row.set("id", id);

@@ -1,6 +1,6 @@
 #include "game/data/SkillConfig.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 
@@ -16,7 +16,7 @@ int lastDigit(const String& id)
 // How much the "up" table counts at a level.
 double upRate(int lv)
 {
-    const Value power = Tables::system("power");
+    const Value power = systemConstant("power");
     return Tools::toCeil(power["sk_a"].toNumber(0) * lv * lv + power["sk_b"].toNumber(0) * lv);
 }
 

@@ -1,9 +1,9 @@
 #include "game/data/SkillData.h"
 
 #include "game/base/Shorthand.h"
-#include "game/data/Tables.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/effect/EffectTest.h"
+#include "game/view/layer/game/ModelGame.h"
 
 SkillData::SkillData(String skillId, int level)
     : id(std::move(skillId))
@@ -16,7 +16,7 @@ Ref<SkillConfig> SkillData::getConfig(const String& id)
 {
     Value row = EffectTest::getTestObject(EffectTest::kSkills, id);
     if (!row.isRecord())
-        row = Tables::game().cfg_Skill[id];
+        row = gameModel().cfg_Skill[id];
     if (!row.isRecord())
         return {};
     row.set("id", id);
@@ -28,12 +28,12 @@ int SkillData::getRange() const { return config ? config->range : 0; }
 String SkillData::getRankName() const
 {
     constexpr int kFirstRank = 20061;
-    return msg(kFirstRank + Tables::system("skill_unlock_rank")[index - 1].toInt());
+    return msg(kFirstRank + systemConstant("skill_unlock_rank")[index - 1].toInt());
 }
 
 int SkillData::getUpCost() const
 {
-    for (const Value& band : Tables::system("skill_up").items()) {
+    for (const Value& band : systemConstant("skill_up").items()) {
         const String levels = band[0].toText(); // "11-25"
         const size_t dash = levels.find('-');
         if (dash == String::npos)
@@ -48,7 +48,7 @@ int SkillData::getUpCost() const
 
 int SkillData::getLvShow() const
 {
-    const Value first = Tables::system("skill_init_lv")[index - 1];
+    const Value first = systemConstant("skill_init_lv")[index - 1];
     return lv - (first.isNone() ? 1 : first.toInt()) + 1;
 }
 

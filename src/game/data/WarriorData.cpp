@@ -2,8 +2,9 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
-#include "game/data/Tables.h"
+#include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 
@@ -45,7 +46,7 @@ WarriorData::WarriorData(const Value& raw, Unfinished)
         skills = numbers(levels);
         return;
     }
-    const Value unlockRanks = Tables::system("skill_unlock_rank");
+    const Value unlockRanks = systemConstant("skill_unlock_rank");
     for (int i = 0; _config && i < static_cast<int>(_config->skills.size()); ++i) {
         if (rank >= unlockRanks[i].toNumber())
             skills.push_back(std::max(1, numberToInt(lv + raw["slv"].toNumber(0))));
@@ -56,7 +57,7 @@ Ref<WarriorConfig> WarriorData::getConfig(const String& id)
 {
     if (id.empty())
         return {};
-    const ModelGame& game = Tables::game();
+    const ModelGame& game = gameModel();
     switch (id[0]) {
     case 'W': {
         const Value row = game.cfg_Warrior[id];
@@ -79,8 +80,8 @@ Ref<WarriorConfig> WarriorData::getConfig(const String& id)
             return {};
         row.set("id", id);
         // The heroes to begin with are called as the player is.
-        const String& player = Tables::user().name;
-        if (!player.empty() && Tables::system("main_scene")["init"].holds(id))
+        const String& player = userModel().name;
+        if (!player.empty() && systemConstant("main_scene")["init"].holds(id))
             row.set("name", player);
         return make<AvatarConfig>(row);
     }
@@ -89,7 +90,7 @@ Ref<WarriorConfig> WarriorData::getConfig(const String& id)
 
 Attributes WarriorData::getQuality(const String& job, std::string_view primary)
 {
-    return Attributes(Tables::system("job")[job][primary]);
+    return Attributes(systemConstant("job")[job][primary]);
 }
 
 void WarriorData::clear()
@@ -116,7 +117,7 @@ Value WarriorData::toRaw() const
         { "skills", levels }, { "boss", boss }, { "buffs", buffs }, { "god", god } });
 }
 
-double WarriorData::getStarFactor() const { return Tables::system("star_fragment")[star][1].toNumber(1); }
+double WarriorData::getStarFactor() const { return systemConstant("star_fragment")[star][1].toNumber(1); }
 double WarriorData::p1() const { return _config ? _config->p1 * getStarFactor() : 0; }
 double WarriorData::p2() const { return _config ? _config->p2 * getStarFactor() : 0; }
 double WarriorData::p3() const { return _config ? _config->p3 * getStarFactor() : 0; }
@@ -133,7 +134,7 @@ Attributes& WarriorData::mergeAttributes(Attributes& value, bool isAdd) const
         value.ceil();
     }
     if (_config) {
-        const Value job = Tables::system("job")[_config->job];
+        const Value job = systemConstant("job")[_config->job];
         for (const auto& [name, stat] : std::span(Attributes::stats()).first(Attributes::kPrimaryCount)) {
             if (value.*stat != 0)
                 value.merge(value.*stat, job[name], /*include1*/ false);
@@ -200,7 +201,7 @@ std::vector<Ref<EquipData>> WarriorData::getEquips(const Value& viewTag) const
     const std::vector<int> tiers = getEquipTiers();
     for (size_t i = 0; i < tiers.size(); ++i) {
         const String equipId = getEquipRankId(_config->equip[i], tiers[i]);
-        const auto equip = make<EquipData>(equipId, Tables::user().getItemCountById(equipId));
+        const auto equip = make<EquipData>(equipId, userModel().getItemCountById(equipId));
         equip->state = EquipData::kWorn;
         equip->index = static_cast<int>(i);
         equip->tag = viewTag;
@@ -223,7 +224,7 @@ int WarriorData::getSkillLevel(size_t skill) const
 
 int WarriorData::getSkillPower() const
 {
-    const Value weights = Tables::system("power");
+    const Value weights = systemConstant("power");
     const double a = weights["sk_a"].toNumber(0);
     const double b = weights["sk_b"].toNumber(0);
     const double c = weights["sk_c"].toNumber(0);

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
-#include "game/data/Tables.h"
 #include "game/utils/Tools.h"
 
 // What the screens show of a unit: skills, stars, ranks and names.
@@ -16,7 +15,7 @@ double sumToFirstStar(const WarriorConfig* config, int column)
 {
     double sum = 0;
     if (const auto hero = dynamic_cast<const AvatarConfig*>(config))
-        for (const auto& [star, row] : Tables::system("star_fragment").entries())
+        for (const auto& [star, row] : systemConstant("star_fragment").entries())
             sum += star.toInt() <= hero->starMin ? row[column].toNumber(0) : 0;
     return sum;
 }
@@ -26,7 +25,7 @@ double sumToFirstStar(const WarriorConfig* config, int column)
 std::vector<Ref<SkillData>> WarriorData::getSkills(const Value& viewTag) const
 {
     std::vector<Ref<SkillData>> all;
-    const Value unlockRanks = Tables::system("skill_unlock_rank");
+    const Value unlockRanks = systemConstant("skill_unlock_rank");
     for (size_t i = 1; _config && i < _config->skills.size(); ++i) {
         const auto skill = make<SkillData>(_config->skills[i], getSkillLevel(i));
         skill->tag = viewTag;
@@ -50,7 +49,7 @@ std::vector<Ref<SkillData>> WarriorData::getSkillDataList() const
 
 Ref<SkillData> WarriorData::getUnlockRankSkill() const
 {
-    const Value unlockRanks = Tables::system("skill_unlock_rank");
+    const Value unlockRanks = systemConstant("skill_unlock_rank");
     const auto all = getSkills();
     for (int i = unlockRanks.size() - 1; i >= 0; --i) {
         if (unlockRanks[i].toNumber() == rank)
@@ -62,7 +61,7 @@ Ref<SkillData> WarriorData::getUnlockRankSkill() const
 int WarriorData::starMax() const
 {
     int highest = 0;
-    for (const auto& [number, row] : Tables::system("star_fragment").entries())
+    for (const auto& [number, row] : systemConstant("star_fragment").entries())
         highest = std::max(highest, number.toInt());
     return highest;
 }
@@ -72,13 +71,13 @@ int WarriorData::getAvatarFragmentMax(bool isAdd) const
     if (star >= starMax())
         return -1;
     return isAdd ? numberToInt(sumToFirstStar(config(), kFragments))
-                 : Tables::system("star_fragment")[star + 1][kFragments].toInt();
+                 : systemConstant("star_fragment")[star + 1][kFragments].toInt();
 }
 
 int WarriorData::getUpPrice(bool isUnlock) const
 {
     return isUnlock ? numberToInt(sumToFirstStar(config(), kGold))
-                    : Tables::system("star_fragment")[star + 1][kGold].toInt();
+                    : systemConstant("star_fragment")[star + 1][kGold].toInt();
 }
 
 String WarriorData::getRankId() const { return getRankIdOf(rank); }
@@ -97,7 +96,7 @@ int WarriorData::getRankShow() const { return getRankBand(rank); }
 
 int WarriorData::getRankBand(int rank)
 {
-    const Value steps = Tables::system("rank_quality");
+    const Value steps = systemConstant("rank_quality");
     int band = 0;
     for (int i = std::min(rank, steps.size() - 1); i >= 0; --i)
         band += steps[i].toNumber() == 0;
@@ -112,10 +111,10 @@ uint32_t WarriorData::getBandColor(int band)
 
 int WarriorData::getExpMax() const
 {
-    const Value fixed = Tables::system("avatar_up_exp")[lv + 1];
+    const Value fixed = systemConstant("avatar_up_exp")[lv + 1];
     if (!fixed.isNone())
         return fixed.toInt();
-    const Value curve = Tables::system("avatar_exp_config");
+    const Value curve = systemConstant("avatar_exp_config");
     const double level = lv;
     return numberToInt(
         curve[0].toNumber(0) * level * level + curve[1].toNumber(0) * level + curve[2].toNumber(0));
@@ -130,13 +129,13 @@ int WarriorData::getType() const
 
 String WarriorData::getTypeName() const
 {
-    return _config ? Tables::system("job")[_config->job]["name"].toText() : String();
+    return _config ? systemConstant("job")[_config->job]["name"].toText() : String();
 }
 
 String WarriorData::getFearString() const
 {
     constexpr int kFearText = 35129;
-    const Value jobs = Tables::system("job");
+    const Value jobs = systemConstant("job");
     std::vector<std::pair<double, String>> lines;
     for (const auto& [key, rate] : jobs[_config ? _config->job : String()]["fear"].entries()) {
         const std::string_view damage = key.textView(); // "ap2" is dealt by "j2".
@@ -156,7 +155,7 @@ String WarriorData::getFearString() const
 String WarriorData::getName(bool isAdd, int size) const
 {
     String name = _config ? _config->name : String();
-    const int step = Tables::system("rank_quality")[rank].toInt();
+    const int step = systemConstant("rank_quality")[rank].toInt();
     if (isAdd && step != 0)
         name += Tools::formatFontColor(" +" + std::to_string(step), getBandColor(getRankShow()), size);
     return name;

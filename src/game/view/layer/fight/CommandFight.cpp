@@ -147,6 +147,7 @@ void CommandFight::initMap()
     winner = 0;
     currentScene = 0;
     Random::seed = Random::seed2 = initSeed;
+    Random::seedNum = 0;
     guideDones.clear();
     canGuide = fightType != ModelPVE::ADVANCED && !isPVP() && (fightType < 0 || getStar() == 0);
     initDragons();

@@ -1,11 +1,13 @@
 #include "game/view/panel/pve/ModelPVE.h"
 
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "platform/value/Sort.h"
 
 namespace {
 
-const Value& chapters() { return Tables::game().cfg_Battle; }
+const Value& chapters() { return gameModel().cfg_Battle; }
 
 String chapterId(int number) { return (number < 10 ? "B0" : "B") + std::to_string(number); }
 
@@ -28,7 +30,7 @@ void ModelPVE::resetValue()
 Value ModelPVE::getCurrentTeamIds(bool isUpdate)
 {
     if (isUpdate || currentItem.isNone())
-        currentItem = Tables::user().getCurrentTeamIds(type);
+        currentItem = userModel().getCurrentTeamIds(type);
     return currentItem;
 }
 
@@ -120,7 +122,7 @@ int ModelPVE::getStarIndexByBattleId(const String& battleId, const String& comba
 
 int ModelPVE::getIndexByBigCombat(const String& combatId, const String& battleId) const
 {
-    if (!isCombat_B(combatId) || !Tables::game().cfg_Combat.has(combatId))
+    if (!isCombat_B(combatId) || !gameModel().cfg_Combat.has(combatId))
         return -1;
     const Value chapter = battleId.empty() ? getBattleIDByCombatIdIndex(combatId)["battle_id"] : battleId;
     int position = -1;
@@ -155,5 +157,5 @@ bool ModelPVE::checkBattleIdIsMax(const String& battleId) const
 bool ModelPVE::checkBattleIdIsOpenByLv(const String& battleId) const
 {
     const Value row = chapters()[battleId];
-    return row && row["unlock_lv"].toInt() <= Tables::user().lv;
+    return row && row["unlock_lv"].toInt() <= userModel().lv;
 }

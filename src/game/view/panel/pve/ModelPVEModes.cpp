@@ -1,5 +1,7 @@
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/app/Clock.h"
 
@@ -12,8 +14,8 @@ constexpr double kDayMs = 86'400'000;
 // 0 or less once it has ended.
 double coolDownMs(const Value& dungeonId)
 {
-    const Value entry = Tables::user().attrs["cycle_pve_t"][dungeonId];
-    return (entry.isDate() ? entry : entry["time"]).toNumber(0) - Tables::game().serverTime;
+    const Value entry = userModel().attrs["cycle_pve_t"][dungeonId];
+    return (entry.isDate() ? entry : entry["time"]).toNumber(0) - gameModel().serverTime;
 }
 
 }
@@ -22,12 +24,12 @@ Value ModelPVE::getCycleIds()
 {
     const Value ids = Value::list();
     for (const int group : { 0, 1 })
-        for (const Value& id : Tables::system("cycle_pve")[group].items())
+        for (const Value& id : systemConstant("cycle_pve")[group].items())
             ids.push(id);
     return ids;
 }
 
-int ModelPVE::getWeekday() { return Clock::calendar(Tables::game().serverTime).weekday; }
+int ModelPVE::getWeekday() { return Clock::calendar(gameModel().serverTime).weekday; }
 
 double ModelPVE::getCDTime() const
 {
@@ -51,17 +53,17 @@ String ModelPVE::getOPenTime() const
     const int days = getOPenTimeInt();
     if (days == 0 || days == kDaysOfAWeek)
         return {};
-    const CalendarTime opens = Clock::calendar(Tables::game().serverTime + days * kDayMs);
+    const CalendarTime opens = Clock::calendar(gameModel().serverTime + days * kDayMs);
     return Tools::getLanguageStr(kOpensOnText, { opens.month, opens.day });
 }
 
 bool ModelPVE::checkGraveTag() const
 {
-    const ModelUser& user = Tables::user();
+    const ModelUser& user = userModel();
     if (!user.getUnlock(kDungeons))
         return false;
     for (const Value& id : getCycleIds().items()) {
-        const Value row = Tables::game().cfg_CyclePve[id];
+        const Value row = gameModel().cfg_CyclePve[id];
         if (user.getCycleCountById(id.toText()) < row["max_count"].toInt() && row["week_day"][getWeekday()]
             && row["battle"][0][1].toInt() <= user.lv && coolDownMs(id) <= 0)
             return true;
@@ -69,7 +71,7 @@ bool ModelPVE::checkGraveTag() const
     return false;
 }
 
-bool ModelPVE::isPvpBuy() const { return pvpMax <= Tables::user().attrs["pvp_count"].toInt(); }
+bool ModelPVE::isPvpBuy() const { return pvpMax <= userModel().attrs["pvp_count"].toInt(); }
 
 Value ModelPVE::getRankGift(int rank) const
 {

@@ -1,5 +1,7 @@
-#include "game/data/Tables.h"
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 
 #include <compare>
@@ -27,9 +29,9 @@ Value ModelPVE::getUserBattleId(int mode) const
 {
     if (mode != NORMAL && mode != ADVANCED)
         return {};
-    const Value frontier = Tables::user().attrs[mode == ADVANCED ? "combat_advanced" : "combat"];
+    const Value frontier = userModel().attrs[mode == ADVANCED ? "combat_advanced" : "combat"];
     const String chapter = frontier[0].toText();
-    const Value row = Tables::game().cfg_Battle[chapter];
+    const Value row = gameModel().cfg_Battle[chapter];
     return Value::record({ { "battle_ID", chapter }, { "battle_Index", battleId2Int(chapter) },
         { "combat_Index", frontier[1].toInt() },
         { "combat_ID", row.isNone() ? Value("") : row["combat"][frontier[1].toInt()] } });
@@ -60,7 +62,7 @@ bool ModelPVE::checkCombatIsPassByCombatId(const String& combatId, int mode) con
 bool ModelPVE::checkCombatIdIsOpen(const String& combatId, int mode) const
 {
     return checkCombatIsPassByCombatId(combatId, mode)
-        && (mode != ADVANCED || Tables::user().isAdvancedBattleOpen());
+        && (mode != ADVANCED || userModel().isAdvancedBattleOpen());
 }
 
 bool ModelPVE::isFrontier(const String& combatId) const
@@ -70,7 +72,7 @@ bool ModelPVE::isFrontier(const String& combatId) const
 
 Value ModelPVE::getBattleInfoByID(const String& battleId, int includeUserData) const
 {
-    const Value row = Tables::game().cfg_Battle[battleId];
+    const Value row = gameModel().cfg_Battle[battleId];
     if (!row) {
         Tools::debug({ "no chapter", battleId });
         return {};
@@ -81,7 +83,7 @@ Value ModelPVE::getBattleInfoByID(const String& battleId, int includeUserData) c
     if (includeUserData != NORMAL && includeUserData != ADVANCED)
         return info;
 
-    const Value progress = Tables::user().attrs["combat_info"][battleId][includeUserData];
+    const Value progress = userModel().attrs["combat_info"][battleId][includeUserData];
     const Value stars = Value::list(), tries = Value::list();
     int big = 0;
     for (const Value& combatId : row["combat"].items()) {
@@ -98,7 +100,7 @@ Value ModelPVE::getBattleInfoByID(const String& battleId, int includeUserData) c
 
 Value ModelPVE::getCombatInfoByID(const String& combatId, int mode) const
 {
-    const Value stage = Tables::user().getCombatById(combatId);
+    const Value stage = userModel().getCombatById(combatId);
     if (!stage) {
         Tools::debug({ "no stage", combatId });
         return {};
@@ -120,7 +122,7 @@ Value ModelPVE::getDefaultSelectCombatData(const String& battleId) const
 {
     const bool isFinished = checkBattleIdIsFinished(battleId, type);
     const Value frontier = getUserBattleId(type)["combat_ID"];
-    for (const Value& id : Tables::game().cfg_Battle[battleId]["combat"].items())
+    for (const Value& id : gameModel().cfg_Battle[battleId]["combat"].items())
         if (isFinished ? isCombat_B(id.textView()) : id == frontier)
             return getCombatInfoByID(id.toText(), type);
     return {};
@@ -141,7 +143,7 @@ Value ModelPVE::getCombatStarAndCount(const String& combatId, int mode) const
 int ModelPVE::getLastCount(const String& combatId, int mode) const
 {
     const int used = getCombatStarAndCount(combatId, mode)["advanced_count"].toInt();
-    return Tables::system("combat_advanced")[0].toInt() - std::max(used, 0);
+    return systemConstant("combat_advanced")[0].toInt() - std::max(used, 0);
 }
 
 bool ModelPVE::checkFullStarPass(const String& battleId, int mode) const
@@ -155,12 +157,12 @@ bool ModelPVE::checkFullStarPass(const String& battleId, int mode) const
 
 bool ModelPVE::checkHadGetGift(const String& battleId, int mode) const
 {
-    return Tables::user().attrs["combat_star_reward"][mode].holds(battleId);
+    return userModel().attrs["combat_star_reward"][mode].holds(battleId);
 }
 
 bool ModelPVE::checkCombatIsInActivity(const String& combatId, int mode, std::string_view key) const
 {
-    const ModelGame& game = Tables::game();
+    const ModelGame& game = gameModel();
     const auto instant = [&](const char* field) {
         return Tools::getDate(game.cfg_PloySystemSimple[key][field].toNumber(0), true).dateMs();
     };
@@ -170,6 +172,6 @@ bool ModelPVE::checkCombatIsInActivity(const String& combatId, int mode, std::st
 
 double ModelPVE::getActivityCount(std::string_view id, std::string_view key) const
 {
-    const Value factor = Tables::game().cfg_PloySystemSimple[key]["energy"];
+    const Value factor = gameModel().cfg_PloySystemSimple[key]["energy"];
     return id == "energy" && factor ? factor.toNumber(1) : 1;
 }

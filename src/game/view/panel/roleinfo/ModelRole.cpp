@@ -1,7 +1,8 @@
 #include "game/view/panel/roleinfo/ModelRole.h"
 
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
 #include "game/data/SkillData.h"
-#include "game/data/Tables.h"
 
 namespace {
 
@@ -11,8 +12,8 @@ constexpr int kSkillFunction = 100;
 
 void ModelRole::initRoleList()
 {
-    list = Tables::user().getAvatars(true, "self");
-    lock = Tables::user().getAvatarLock(true, false, "lock");
+    list = userModel().getAvatars(true, "self");
+    lock = userModel().getAvatarLock(true, false, "lock");
     std::ranges::stable_sort(list, ModelUser::isShownBefore);
     std::ranges::stable_sort(lock, ModelUser::isShownBefore);
 }
@@ -25,8 +26,8 @@ int ModelRole::getIndex(std::string_view id) const
 
 bool ModelRole::checkSkillTag(const String& aid) const
 {
-    const ModelUser& user = Tables::user();
-    const Value rule = Tables::system("skilltip");
+    const ModelUser& user = userModel();
+    const Value rule = systemConstant("skilltip");
     if (aid.empty() || !rule["open_tip"] || !user.getUnlock(kSkillFunction) || !user.attrs["skill_point_add"]
         || user.getSkillPoints() < rule["skill_number"].toInt())
         return false;
@@ -40,7 +41,7 @@ bool ModelRole::checkSkillTag(const String& aid) const
 void ModelRole::reselect()
 {
     selectOld = select;
-    if (const auto fresh = select ? Tables::user().getAvatarById(select->id) : nullptr)
+    if (const auto fresh = select ? userModel().getAvatarById(select->id) : nullptr)
         select = fresh;
 }
 
