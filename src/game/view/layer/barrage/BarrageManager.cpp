@@ -2,15 +2,178 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
+#include "game/manager/TimeManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/C_HtmlText.h"
+#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bingo/ModelBingo.h"
+#include "platform/app/Application.h"
+#include "platform/app/Clock.h"
+#include "platform/app/Random.h"
+#include "platform/display/Tween.h"
+#include "platform/text/Markup.h"
+
+namespace {
+
+constexpr std::string_view kTick = "barrage_timetick";
+constexpr int kTooSoonText = 21661;
+constexpr int kSilent = 8; // The display level without pop-up texts.
+constexpr double kRepeatMs = 1500;
+constexpr int kMostLanes = 30;
+constexpr size_t kMostOwnNotices = 100; // They gather while the engine stands still.
+
+constexpr double kTextSpace = 15; // Of the box, beyond the font's size.
+constexpr double kPlateInset = 15, kPlateMargin = 45;
+constexpr double kSecondsLess = 2.5, kSecondsPerUnit = 0.0025;
+
+bool isSilent() { return ModelFight::SHOW_LV == kSilent; }
+
+bool isDue(int seconds, double period) { return period > 0 && std::fmod(seconds, period) == 0; }
+
+}
 
 BarrageManager& BarrageManager::instance()
 {
     static BarrageManager manager;
     return manager;
 }
+
+void BarrageManager::init(const Ref<Container>& stage)
+{
+    _stage = stage;
+    m_settings = gameModel().cfg_barrage;
+}
+
+void BarrageManager::reset()
+{
+    stop();
+    *this = {};
+}
+
+void BarrageManager::start(
+    Lines showArr, Lines readyArr, Lines noticeArr, int barrageNum, double barrageInitY, int barrageMaxNum)
+{
+    TimeManager::instance().registerTick(kTick, [this](int seconds) { tick(seconds); });
+    m_laneCount = std::clamp(barrageNum, 0, kMostLanes);
+    m_topY = barrageInitY;
+    m_budget = barrageMaxNum;
+    std::ranges::move(readyArr, std::back_inserter(showArr));
+    ready(std::move(showArr), std::move(noticeArr));
+}
+
+void BarrageManager::ready(Lines readyArr, Lines noticeArr)
+{
+    _barrageList = std::move(readyArr);
+    _noticeList = std::move(noticeArr);
+    for (Lines* lines : { &_barrageList, &_noticeList })
+        std::erase_if(*lines, [](const Line& line) { return line.info.empty(); });
+}
+
+void BarrageManager::stop()
+{
+    TimeManager::instance().unregister(kTick);
+    _barrageList.clear();
+    m_lane = 0;
+}
+
+void BarrageManager::tick(int seconds)
+{
+    m_coolDown = std::max(m_coolDown, 1) - 1;
+    if (!Application::instance().isActive())
+        return;
+    if (_barrageList.empty() && ++m_emptyTicks > setting("barrage_interval_time")) {
+        m_emptyTicks = 0;
+        announce(MainEvent::BARRAGE_END_EVENT, Value::record());
+    }
+    if (isDue(seconds, setting("barrage_notice_time")))
+        checkNotice();
+    if (!isDue(seconds, setting("barrage_time")))
+        return;
+    if (m_budget <= 0 && m_budget != kEndless) {
+        stop();
+        return;
+    }
+    checkBarrage();
+    if (m_budget > 0)
+        --m_budget;
+}
+
+// Lines
+
+void BarrageManager::checkNotice()
+{
+    if (_noticeList.empty())
+        return;
+    showBarrage(_noticeList.front(), /*isNotice*/ true);
+    _noticeList.pop_front();
+}
+
+void BarrageManager::checkBarrage()
+{
+    if (_barrageList.empty())
+        return;
+    const size_t mostBusy = m_laneCount / 2;
+    while (m_busyLanes.size() > mostBusy) // The channel before may have had more lanes.
+        m_busyLanes.pop_front();
+    std::vector<int> free;
+    for (int lane = 1; lane <= m_laneCount; ++lane)
+        if (std::ranges::count(m_busyLanes, lane) == 0)
+            free.push_back(lane);
+    if (free.empty())
+        return;
+    m_lane = free[numberToInt(randomUnit() * free.size())];
+    m_busyLanes.push_back(m_lane);
+    showBarrage(_barrageList.front());
+    _barrageList.pop_front();
+}
+
+void BarrageManager::showBarrage(const Line& attrs, bool isNotice)
+{
+    if (!_stage)
+        return;
+    const int size = numberToInt(setting("barrage_font_size"));
+    const auto text = make<C_HtmlText>(attrs.info, C_TextField::kEstimated, size + kTextSpace, size,
+        attrs.color ? attrs.color : Config::COLOR_BLACK);
+    text->filterColor();
+    const auto line = make<Container>();
+    _stage->addChild(line);
+    line->addChild(text);
+    if (attrs.bg) {
+        attrs.bg->setWidth(text->textBounds().width + kPlateMargin);
+        attrs.bg->setHeight(2 * size + 3);
+        line->addChildAt(attrs.bg, 0);
+        text->setPosition(kPlateInset, std::round((attrs.bg->height() - text->textBounds().height) / 2));
+    }
+
+    const double step
+        = setting("barrage_line_baseHeight") + setting("barrage_line_floatHeight") * randomUnit();
+    const double stageWidth = gameModel().stageWidth;
+    line->setPosition(stageWidth, std::round(m_topY + (isNotice ? 0 : m_lane * step)));
+    const double seconds = setting("barrage_base_time") - kSecondsLess
+        + randomUnit() * setting("barrage_random_time")
+        + kSecondsPerUnit * std::trunc(stageWidth + text->width());
+    Tween::to(*line, seconds, { { "x", -(attrs.bg ? attrs.bg->width() : text->width()) } },
+        { .onComplete = { line.get(), [line = line.get()] { line->removeFromParent(Disposal::Dispose); } } });
+}
+
+void BarrageManager::addMyBarrage(Line attrs)
+{
+    if (isSilent())
+        return;
+    if (m_coolDown > 0) {
+        showText(msg(kTooSoonText));
+        return;
+    }
+    m_coolDown = numberToInt(setting("barrage_my_send_time"));
+    if (!attrs.info.empty())
+        _barrageList.push_front(std::move(attrs));
+}
+
+// Notices
 
 void BarrageManager::checkNoticeBarrage(int type, const Value& data)
 {
@@ -30,6 +193,34 @@ void BarrageManager::checkNoticeBarrage(int type, const Value& data)
 
 void BarrageManager::showNoticeBarrage(const String& info, const Value& replaceArr)
 {
-    if (!info.empty())
-        _noticeList.push_front(Tools::subReplaceColorArr(info, replaceArr));
+    if (info.empty())
+        return;
+    _noticeList.push_front(notice(info, replaceArr));
+    if (_noticeList.size() > kMostOwnNotices)
+        _noticeList.pop_back();
+}
+
+BarrageManager::Line BarrageManager::notice(const String& info, const Value& replaceArr)
+{
+    const Value settings = gameModel().cfg_barrage, arguments = Value::list();
+    for (const Value& argument : replaceArr.items())
+        arguments.push(escapeMarkup(argument.toText()));
+    return { Tools::subReplaceColorArr(info, arguments, settings["barrage_sys_colorArr"]),
+        static_cast<uint32_t>(settings["barrage_sys_color"].toInt()) };
+}
+
+void BarrageManager::showText(const String& value, double x, double y, uint32_t color, bool isAddBg,
+    Container* parent, const String& fontName, bool isIgnore)
+{
+    const double now = Clock::sinceStart();
+    if (isSilent()
+        || (!isIgnore && value == m_lastText && m_lastTimeMs >= 0 && now - m_lastTimeMs < kRepeatMs))
+        return;
+    m_lastText = value;
+    m_lastTimeMs = now;
+    Container* const usual = _stage && _stage->parent() ? _stage->parent() : _stage.get();
+    if (Node* const earlier = usual && isAddBg ? usual->childByName("center") : nullptr)
+        earlier->removeFromParent(Disposal::Dispose);
+    if (Container* const place = parent ? parent : usual)
+        EffectManager::instance().showText(value, x, y, color, isAddBg, place, fontName, /*isIgnore*/ true);
 }

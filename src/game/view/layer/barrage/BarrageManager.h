@@ -1,22 +1,60 @@
 #pragma once
 
+#include "game/view/layer/barrage/BarrageType.h"
 #include "platform/display/Container.h"
 
 #include <deque>
 
-// Moves the players' comments over the screens.
-class BarrageManager final {
+// Moves the players' comments over the screens: with the seconds of the ticker it starts the next comment in
+// a free lane, and the next notice above the lanes.
+class BarrageManager final : public BarrageType {
 public:
+    struct Line {
+        String info; // Markup; what players have written is escaped.
+        uint32_t color = 0; // 0 is the usual dark one.
+        Ref<Node> bg = {}; // Behind the player's own.
+    };
+    using Lines = std::deque<Line>; // The front one shows next.
+    static constexpr int kEndless = -1;
+
     static BarrageManager& instance();
+    void init(const Ref<Container>& stage); // Reads the settings.
+    void reset(); // The container goes.
 
-    void init(Ref<Container> container) { _stage = std::move(container); }
+    // The budget counts the lanes' ticks; the engine stops when it is used up.
+    void start(Lines showArr, Lines readyArr, Lines noticeArr, int barrageNum = 5, double barrageInitY = 200,
+        int barrageMaxNum = kEndless);
+    void ready(Lines readyArr, Lines noticeArr); // In place of all that waits.
+    void stop(); // What moves already goes on.
 
-    // A notice about the player's own luck: a drawn hero {id, count}, or the reply to a collected hand,
-    // before it is applied.
-    static constexpr int TYPE_WAGER = 2, TYPE_UNIVERSE = 3;
-    void checkNoticeBarrage(int type = 1, const Value& data = {});
+    void addMyBarrage(Line attrs);
+    void checkNoticeBarrage(int type = TYPE_HELL_PASS, const Value& data = {});
     void showNoticeBarrage(const String& info, const Value& replaceArr);
+    static Line notice(const String& info, const Value& replaceArr); // The arguments are plain texts.
 
-    std::deque<String> _noticeList; // Markup; the front one shows next.
-    Ref<Container> _stage; // The comments move on it; null before the first login screen.
+    void checkNotice();
+    void checkBarrage();
+    void showBarrage(const Line& attrs, bool isNotice = false);
+
+    // A toast above the comments; as that of the EffectManager.
+    void showText(const String& value, double x = 0.5, double y = 0.5, uint32_t color = 0xFFFFFF,
+        bool isAddBg = true, Container* parent = nullptr, const String& fontName = {}, bool isIgnore = false);
+
+    Weak<Container> _stage; // The comments move on it; null before the first login screen.
+    Lines _barrageList, _noticeList;
+
+private:
+    void tick(int seconds);
+    double setting(std::string_view key) const { return m_settings[key].toNumber(0); }
+
+    Value m_settings;
+    int m_laneCount = 5;
+    double m_topY = 200;
+    int m_budget = kEndless;
+    int m_lane = 0; // Of the last comment, from 1.
+    std::deque<int> m_busyLanes; // Of the last comments.
+    int m_coolDown = 0; // Ticks until the player may write again.
+    int m_emptyTicks = 0;
+    String m_lastText;
+    double m_lastTimeMs = -1;
 };
