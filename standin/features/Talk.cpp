@@ -20,7 +20,7 @@ constexpr struct {
     int speaker;
     const char* text;
 } kGossip[] {
-    { kAllZones, 12, "有人知道芦苇荡深处那盏蓝灯是谁点的吗？我在岸边看了一整夜，它一动也没动。" },
+    { kAllZones, 12, "芦苇荡深处那盏蓝灯是谁点的？我在岸边看了一整夜，它一动也没动。" },
     { kAllZones, 47, "别去，上回我的鞋还留在那儿。" },
     { kAllZones, 1, "擂台第一有点冷清，来个人陪我过两招。" },
     { kAllZones, 83, "路过" },

@@ -1,6 +1,7 @@
 #include "tests/journeys/RandomPlay.h"
 
 #include "game/base/Shorthand.h"
+#include "game/event/MainEvent.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/shop/ModelShop.h"
 
@@ -13,21 +14,32 @@ constexpr int kRound = 60; // Actions, before the way home is looked for.
 // Those that open without anything chosen before; the others are reached from them.
 constexpr const char* kScreens[] {
     "city",
+    "PanelActivity",
     "PanelBag",
     "PanelBingo",
+    "PanelChess",
+    "PanelBookDown",
+    "PanelChat",
     "PanelGodFunc",
     "PanelDragon",
+    "PanelGoldBuy",
     "PanelGrave",
     "PanelHorcrux",
     "PanelGraveOre",
     "PanelHellMain",
     "PanelHellScene",
+    "PanelMail",
     "PanelOpenAward",
+    "PanelPay",
     "PanelPVE",
+    "PanelPVP",
+    "PanelRead",
     "PanelRoleInfo",
     "PanelRoleList",
     "PanelSetting",
     "PanelShop",
+    "PanelSign",
+    "PanelTask",
 };
 
 int setting(const char* name, int usual)
@@ -60,7 +72,7 @@ TEST_P(RandomJourney, leavesAWayHome)
     model<ModelShop>().config = gameModel().cfg_Shop[ModelShop::SHOP_NORMAL];
     for (int left = setting("LANTERNWARD_RANDOM_ACTIONS", 2 * kRound); left > 0; left -= kRound) {
         if (screen != "city" && isInCity()) {
-            showPanel(screen);
+            screen == "PanelRead" ? announce(MainEvent::SHOW_READ) : showPanel(screen);
             app.run(0.5);
         }
         play(kRound);

@@ -7,17 +7,23 @@
 #include "game/utils/AssetId.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
+#include "platform/file/Assets.h"
 
 namespace {
 
 const char* const kPlainBorder = "ui_bg_head_0000"; // Of players who never chose one.
+const char* const kUnknownHead = "ui_bg_unknown";
 
 // What other players have chosen comes from the server.
-Ref<Texture> picture(const String& name, const char* other = "")
+Ref<Texture> picture(const String& name, const char* other)
 {
-    return Tools::getTexture(isAssetId(name) ? name : other);
+    const auto game = findModel<ModelGame>();
+    const bool isKnown
+        = isAssetId(name) && game && game->assetManager && game->assetManager->hasTexture(name);
+    return Tools::getTexture(isKnown ? name : other);
 }
 
 String headOf(const Value& data)
@@ -31,7 +37,7 @@ String headOf(const Value& data)
 
 void ItemHead::init()
 {
-    m_head = make<Image>(picture(headOf(data())));
+    m_head = make<Image>(picture(headOf(data()), kUnknownHead));
     m_border = make<Image>(picture(data()[DATA_BORDER].toText(), kPlainBorder));
     const double w = m_border->width(), h = m_border->height();
     addChild(m_head);

@@ -25,7 +25,7 @@ constexpr struct {
 };
 
 constexpr Rect kPaidFrame { 20, 658, 356, 60 }, kPrivateFrame { 166, 658, 320, 60 };
-constexpr Point kFieldInset { 16, 12 };
+constexpr Point kFieldInset { 24, 12 };
 constexpr Point kCost { 432, 688 }, kAddressee { 92, 688 };
 constexpr double kAddresseeWidth = 136, kIconGap = 4;
 constexpr Rect kSendButton { 490, 658, 112, 60 };
