@@ -18,6 +18,7 @@ constexpr double kWidth = 600, kHeightAround = 250, kTeamStep = GraveOreOpTeamIt
 constexpr Rect kFront { 38, 88, 300, 32 }, kBench { 378, 88, 180, 32 };
 constexpr Point kTeams { 18, 128 };
 constexpr Rect kRob { 222.5, 20, 155, 70 }; // Below the teams.
+constexpr double kLineGap = 8;
 constexpr int kRobSize = 25;
 
 void rob()
@@ -59,7 +60,7 @@ void PanelGraveOreRobberyTeam::init()
         addChild(row);
         y += kTeamStep;
     }
-    Place::picture(*this, "ui_bg_line", { kWidth / 2, y });
+    Place::picture(*this, "ui_bg_line", { kWidth / 2, y + kLineGap });
     const auto button = Place::button(
         *this, msg(kRobText), C_Button::NORMAL3, { kRob.x, y + kRob.y, kRob.width, kRob.height }, &rob);
     button->name = "rob_btn";
