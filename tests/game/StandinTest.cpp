@@ -74,7 +74,7 @@ TEST_F(StandinServer, describesTheBattlesThatItBuilds)
     for (const auto& [start, end, gain] : cases) {
         SCOPED_TRACE(start);
         const Value battle = ask(start,
-            Value::record({ { "myteam", team }, { "rank", 50 }, { "stage", 1 },
+            Value::record({ { "myteam", team }, { "rank", 50 }, { "ruid", "900050" }, { "stage", 1 },
                 { "target_team_index", 1 } }))["data"]["init_data"];
         EXPECT_GT(battle["seed"].toInt(), 0);
         const Value line = battle["scene"][0]["line"][0];
