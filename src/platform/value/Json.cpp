@@ -259,6 +259,8 @@ std::optional<Value> readJson(std::string_view text)
 {
     if (text.starts_with("\xEF\xBB\xBF"))
         text.remove_prefix(3);
+    if (text.empty()) // Its data may be null, which the parser must not get.
+        return {};
     // Kept, as fresh memory costs several times what the parsing does.
     static thread_local simdjson::dom::parser parser(kLongestText);
     simdjson::dom::element root;
