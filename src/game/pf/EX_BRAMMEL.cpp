@@ -59,7 +59,7 @@ void EX_BRAMMEL::heard(const String& code, const String& level)
         loginReported(notice);
     } else if (isConstant(code, "FUN_PAY") && notice) {
         answerPaid(!notice["orderId"].toText().empty());
-    } else if (code == "FloatMenus witchSuccess" && notice) {
+    } else if (code == "FloatMenus witchSuccess" && isReadable(notice)) {
         exitGame();
         loginReported(notice);
     } else if (isConstant(code, "FUN_FLOAT")) {
@@ -68,6 +68,13 @@ void EX_BRAMMEL::heard(const String& code, const String& level)
     } else if (isConstant(code, "FUN_LOGINOUT")) {
         enterExit();
     }
+}
+
+// A success has to name the account.
+bool EX_BRAMMEL::isReadable(const Value& notice)
+{
+    const Value user = itemsIn(notice["userInfo"], kUserPrefix);
+    return notice && (notice["code"].toNumber() != 0 || (valueOf(user[0]) && valueOf(user[1])));
 }
 
 void EX_BRAMMEL::loginReported(const Value& notice)

@@ -14,5 +14,6 @@ public:
 
 private:
     void heard(const String& code, const String& level) override;
+    static bool isReadable(const Value& notice);
     void loginReported(const Value& notice);
 };
