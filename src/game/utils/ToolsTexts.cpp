@@ -124,7 +124,7 @@ String wrapAtBlanks(const String& text, int limit)
 
 Value findText(const ModelGame* game, const Value& id)
 {
-    if (const Value changed = TestOverrides::find(TestOverrides::Texts, id); !changed.isNone())
+    if (const Value changed = TestOverrides::find(TestOverrides::Texts, id); changed.isText())
         return changed;
     if (!game)
         return {};

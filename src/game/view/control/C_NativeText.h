@@ -17,4 +17,14 @@ public:
     using TextInput::setAlign;
     void setAlign(std::string_view name) { setAlign(horizontalAlign(name)); }
     void refresh() { place(); }
+
+    // For the boxes of the developers' console, which keeps their histories.
+    void openUndo(); // Ctrl+Z, Ctrl+Y, and F1 to close the console.
+    int getIndex() const; // -1 unless it is a box of the open console.
+    void saveUndo();
+    void backUndo();
+    void nextUndo();
+
+private:
+    void undoKey(Event& event);
 };

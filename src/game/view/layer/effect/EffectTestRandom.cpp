@@ -110,9 +110,21 @@ Value randomGroup()
 
 }
 
-Value EffectTest::getRndAttrs(int kind)
+Value EffectTest::getRndAttrs(int kind, int i)
 {
     constexpr Value (
         *kMakers[])() { randomParticles, randomSkeleton, randomFigure, randomImage, randomGroup };
-    return kMakers[kind >= kParticles && kind <= kGroup ? kind : Tools::getRandom(kParticles, kGroup)]();
+    const Value record
+        = kMakers[kind >= kParticles && kind <= kGroup ? kind : Tools::getRandom(kParticles, kGroup)]();
+    if (i >= 0)
+        autoXY(record, i);
+    return record;
+}
+
+void EffectTest::autoXY(const Value& attrs, int i)
+{
+    constexpr int kSideX = 180, kSideY = -40, kMiddleY = -220;
+    if (i != 1)
+        attrs.set("x", i == 0 ? kSideX : -kSideX);
+    attrs.set("y", i == 1 ? kMiddleY : kSideY);
 }

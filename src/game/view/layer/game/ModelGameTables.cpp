@@ -5,10 +5,9 @@
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
-#include "platform/file/Files.h"
+#include "game/view/layer/single/SingleFlie.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
-#include "platform/value/Json.h"
 #include "platform/value/Sort.h"
 #include "platform/value/TextUnits.h"
 
@@ -145,10 +144,8 @@ bool ModelGame::applyConfig(const Value& data)
     const Value tables = unpacked(data["cfg"]);
     if (!tables.isRecord())
         return false;
-    if (isSave) {
-        const String text = writeJson(tables);
-        Files::saveWithDialog("config.dat", Bytes(text.begin(), text.end()));
-    }
+    if (isSave)
+        SingleFlie::save(tables, SingleFlie::FILE_NAME);
     if (const Value version = data["cfg_version"])
         cfgVersion = version.toText();
     for (const Table& table : kTables) {
