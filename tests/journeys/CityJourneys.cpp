@@ -176,7 +176,6 @@ TEST_F(CityJourney, everyIconAndBuildingLeadsToItsScreen)
         { "menu_30", "PanelSign" },
         { "menu_31", "PanelPay" },
         { "menu_32", "PanelMail" },
-        { "menu_18", "PanelRead" },
         { "menu_10", "PanelRoleList", true },
         { "menu_11", "PanelBag", true },
         { "menu_12", "PanelTask", true },

@@ -47,6 +47,9 @@ bool isWithin(const Node* node, const Node& ancestor)
 bool isWayOut(const Node& node)
 {
     const String texture = node.shownTexture();
+    // Of the reader. Its settings are confirmed, or a full screen that hides its cross would stay.
+    if (node.name == "close_btn" || node.name == "yes_btn")
+        return true;
     if (texture.starts_with("ui_bg_close") || texture.starts_with("ui_bg_back")
         || texture.starts_with("ui_bg_return") || node.name == "home" || node.name == "close")
         return true;
@@ -73,11 +76,16 @@ std::vector<RandomPlay::Target> RandomPlay::targets()
     std::vector<Target> found;
     const Ref<Stage> stage = Stage::current();
     const Rect screen { 0, 0, app.system.windowSize.x, app.system.windowSize.y };
+    NativeLayer& native = NativeLayer::instance(); // The window is as large as the stage: their units agree.
     app.walk([&](Node& node) {
-        if (!node.listensTo(TouchEvent::kType) || !node.visible() || !stage || node.stage() != stage.get())
+        const bool isNative = node.stage() == native.root().stage();
+        const bool isOnRunningTree = stage && stage->isRunning() && node.stage() == stage.get();
+        if (!node.visible() || (!isNative && !isOnRunningTree)
+            || !node.listensTo(isNative ? PointerEvent::kPress : TouchEvent::kType))
             return;
-        const Point point = anywhere(node.bounds(stage.get()));
-        if (screen.contains(point) && isWithin(stage->hit(point), node))
+        const Point point = anywhere(node.bounds(node.stage()));
+        const Node* const above = native.hit(point);
+        if (screen.contains(point) && isWithin(isNative || above ? above : stage->hit(point), node))
             found.push_back({ &node, point });
     });
     return found;

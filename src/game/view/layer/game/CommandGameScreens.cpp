@@ -10,6 +10,7 @@
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/PanelShowGifts.h"
+#include "game/view/panel/read/PanelRead.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
@@ -103,7 +104,8 @@ void CommandGame::SHOW_SHOP(const Value& data)
     showPanel("PanelShop");
 }
 
-void CommandGame::SHOW_READ(const Value&) { showPanel("PanelRead"); }
+// The reader shows itself on the native layer, which keeps it.
+void CommandGame::SHOW_READ(const Value&) { (void)make<PanelRead>(); }
 
 void CommandGame::SHOW_TEAMINFO(const Value& data)
 {
