@@ -214,7 +214,7 @@ TEST_F(JourneyFightScreen, developersBendTheBattle)
     ASSERT_TRUE(waitForFight());
     app.run(1.5);
     see("three-lines");
-    tap("超时");
+    EXPECT_TRUE(app.runUntil([this] { return app.tapText("超时"); }, 5)); // The screen may be held for a moment.
     EXPECT_TRUE(app.runUntil([] { return fight().winner == CommandFight::kTimeOut; }, 3));
     app.run(5);
     see("time-out");

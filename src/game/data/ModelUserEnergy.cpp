@@ -45,7 +45,7 @@ void offerExchange(const Shortage& shortage)
 int ModelUser::getEnergyMax() const
 {
     const Value config = systemConstant("energy_config");
-    return config[kCap].toInt() + lv * config[kCapPerLevel].toInt();
+    return numberToInt(config[kCap].toNumber(0) + lv * config[kCapPerLevel].toNumber(0));
 }
 
 int ModelUser::energyAt(double reference, int extra) const
@@ -54,7 +54,8 @@ int ModelUser::energyAt(double reference, int extra) const
     const double period = config[kMinutesPerPoint].toNumber(0) * kMinuteMs;
     const int regenerated
         = std::min(numberToInt((gameModel().serverTime - reference) / period), getEnergyMax());
-    return std::min(regenerated + std::min(extra, config[kExtraCap].toInt()), config[kAbsoluteCap].toInt());
+    const double points = static_cast<double>(regenerated) + std::min(extra, config[kExtraCap].toInt());
+    return numberToInt(std::min(points, config[kAbsoluteCap].toNumber(0)));
 }
 
 int ModelUser::getEnergyExt() const
