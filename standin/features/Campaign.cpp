@@ -65,20 +65,35 @@ struct Stage {
     {
         return mode == kElite ? player.constant("combat_advanced")[entry].toNumber(1) : 1;
     }
+    // The factor of an activity; they hold for stages that are passed.
+    double bonus(const Player& player, const char* kind, const char* key) const
+    {
+        const Value activity = player.tables()["ploy_system_simple"][kind];
+        const double now = Clock::now() + kServerAheadMs;
+        const bool holds = !isFrontier() && activity["start_time"].toNumber() <= now
+            && now < activity["end_time"].toNumber();
+        return holds ? activity[key].toNumber(1) : 1;
+    }
     int energy(const Player& player) const
     {
-        const Value sale = player.tables()["ploy_system_simple"]["battle_energy"];
-        const double now = Clock::now() + kServerAheadMs;
-        const bool isOnSale = !isFrontier() && sale["energy"] && sale["start_time"].toNumber() <= now
-            && now < sale["end_time"].toNumber();
         const int cost = numberToInt(row["energy"].toInt() * factor(player, 3));
-        return isOnSale ? numberToInt(cost * sale["energy"].toNumber(1)) : cost;
+        return numberToInt(cost * bonus(player, "battle_energy", "energy"));
     }
     int attemptsLeft(const Player& player) const
     {
         return player.constant("combat_advanced")[0].toInt() - info["count"][star].toInt();
     }
-    Value drops(int seed) const
+    Value drops(const Player& player, int seed) const
+    {
+        const Value found = usualDrops(seed);
+        for (const auto& [id, count] : found.entries()) {
+            const double more = id.textView().starts_with("I2") ? bonus(player, "battle_af", "afdorp")
+                                                                : bonus(player, "battle_item", "itemdrop");
+            found.set(id, numberToInt(count.toInt() * more));
+        }
+        return found;
+    }
+    Value usualDrops(int seed) const
     {
         if (mode == kElite)
             return drawRewards(row["advanced_reward"], seed);
@@ -113,7 +128,7 @@ template <int mode> Value start(Player& player, const Value& params)
     if (mode == kElite && stage.attemptsLeft(player) <= 0)
         throw Refusal { kNoMoreToday };
     const int seed = newSeed(player);
-    player.notes.set("drops", stage.drops(seed));
+    player.notes.set("drops", stage.drops(player, seed));
     player.notes.set("team", params["myteam"]);
     return Value::record(
         { { "rewards", player.notes["drops"] }, { "seed", seed }, { "syn_data", player.syn() } });
@@ -228,7 +243,7 @@ Value sweep(Player& player, const Value& params)
     const Value rewards = Value::list();
     for (int round = 0; round < times; ++round) {
         const Value drops = Value::list();
-        for (const auto& [id, count] : stage.drops(newSeed(player)).entries()) {
+        for (const auto& [id, count] : stage.drops(player, newSeed(player)).entries()) {
             player.gain(id.toText(), count.toInt());
             drops.push(Value::record({ { id.textView(), count } }));
         }

@@ -17,6 +17,13 @@ protected:
         user.task = Value::record();
         game.onLine = true;
     }
+    static String kinds(const Value& rows)
+    {
+        const Value found = Value::list();
+        for (const Value& row : rows.items())
+            found.push(row["type"]);
+        return found.toText();
+    }
     ModelTask& quests = model<ModelTask>();
 };
 
@@ -65,4 +72,56 @@ TEST_F(ModelTaskTest, servesMealsWithinTheirHours)
         EXPECT_EQ(seen["tag"].toBool(), isServed) << hour << ":" << minute;
     }
     DispatchManager::instance().unregisterListener(MainEvent::UPDATE_TAG, listener);
+}
+
+TEST_F(ModelTaskTest, listsCompleteStepsFirstAndLeavesOutWhatIsNotOnOffer)
+{
+    game.cfg_Task = json(R"({
+        "level_up": {"index": 3, "content": [{"need": 30}]},
+        "wager_use": {"index": 7, "content": [{"need": 2}]},
+        "avatar_num": {"index": 1, "content": [{"need": 1}]},
+        "rank_up_use": {"index": 2, "unlock_lv": 21, "content": [{"need": 1}]},
+        "battle_main": {"index": 4, "content": [{"need": ["B77", 1]}]},
+        "combat_main_times": {"index": 5, "content": [{"need": ["B01#2", 3], "condition": ["avatar_num", 1]}]}})");
+    user.task = json(R"({"level_up": [0, 20, 1], "wager_use": [0, 2, 1], "avatar_num": [1, 0, 1],
+        "rank_up_use": [0, 0, 1], "battle_main": [0, 0, 1], "combat_main_times": [0, 0, 1]})");
+    EXPECT_EQ(kinds(quests.mainRows()), "wager_use,level_up");
+
+    user.task["avatar_num"].set(ModelTask::kStep, 2);
+    quests.updateTask("B01", 3);
+    EXPECT_EQ(kinds(quests.mainRows()), "wager_use,level_up,combat_main_times");
+    quests.updateTask("B01", 2, 3);
+    EXPECT_EQ(kinds(quests.mainRows()), "combat_main_times,wager_use,level_up");
+}
+
+TEST_F(ModelTaskTest, listsOneMealByTheDevicesHour)
+{
+    setenv("TZ", "CST-8", 1);
+    const struct {
+        int hour;
+        const char *claimed, *meal;
+        bool isServed;
+    } cases[] { { 10, "", "lunch", false }, { 12, "", "lunch", true }, { 12, "lunch", "supper", false },
+        { 14, "", "supper", false }, { 23, "", "midnight_food", true }, { 23, "midnight_food", "", false } };
+    for (const auto& [hour, claimed, meal, isServed] : cases) {
+        game.serverTime = kNow + (hour - 8) * 3'600'000.0;
+        user.attrs.set(
+            "everyday_task", json(R"({"lunch": [0, 0], "supper": [0, 0], "midnight_food": [0, 0]})"));
+        user.attrs["everyday_task"][claimed].set(ModelTask::kIsClaimed, 1);
+        const Value rows = quests.dailyRows();
+        EXPECT_EQ(kinds(rows), meal) << hour;
+        EXPECT_EQ(quests.isDailyRowClaimable(rows[0]), isServed) << hour;
+    }
+}
+
+TEST_F(ModelTaskTest, listsGiftsOnlyForThoseWhoHaveEarnedThem)
+{
+    user.attrs.set("everyday_task", json(R"({"combat": [5, 0], "vip_sweep": [0, 0], "mon_card": [0, 0]})"));
+    EXPECT_EQ(kinds(quests.dailyRows()), "combat");
+    user.vip_Lv = 3;
+    user.attrs.set("mon_card", Value::date(kNow));
+    EXPECT_EQ(kinds(quests.dailyRows()), "vip_sweep,mon_card,combat");
+    EXPECT_EQ(quests.dailyAmount("vip_sweep", 10), 40);
+    game.serverTime = kNow + 1;
+    EXPECT_EQ(kinds(quests.dailyRows()), "vip_sweep,combat");
 }

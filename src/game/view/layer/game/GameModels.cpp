@@ -6,6 +6,7 @@
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/chat/ModelChat.h"
+#include "game/view/panel/chess/ModelChess.h"
 #include "game/view/panel/dogbusinessmenshop/ModelBusinessmen.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/friend/ModelFriend.h"
@@ -18,6 +19,7 @@
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pay/ModelPay.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/rank/ModelRank.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "game/view/panel/servicelist/ModelServiceList.h"
@@ -67,6 +69,8 @@ constexpr FeatureModel kModels[] = {
     feature<ModelSetting>(),
     feature<ModelHellScene>(),
     feature<ModelActivity>(),
+    feature<ModelChess>(),
+    feature<ModelRank>(),
     feature<ModelHorcrux>(),
     feature<ModelGraveOre>(),
 };

@@ -4,89 +4,123 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/LocalStore.h"
+#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/chess/ModelChess.h"
+#include "game/view/panel/rank/ModelRank.h"
 #include "platform/app/Clock.h"
 
 namespace {
 
 constexpr double kOver = -1;
-constexpr double kDayMs = 86'400'000;
 constexpr double kStoredLateMs = 28'800'000; // Dates of the table stand 8 hours late.
 
-// Of an activity that runs for some days from the account's creation; it ends on the hour.
-double endOfDays(double createdMs, double days)
+double now() { return gameModel().serverTime; }
+double daysOf(std::string_view constant) { return systemConstant(constant).toNumber(0); }
+Value listedKinds() { return gameModel().cfg_PloySystemSimple["show_action"]; }
+
+// The dot goes out one cell before the end.
+bool isRollFree()
 {
-    const CalendarTime created = Clock::calendar(createdMs);
-    return createdMs + days * kDayMs - (created.minute * 60 + created.second) * 1000.0;
+    const Value record = userModel().attrs[ModelActivity::kChess];
+    const Value board = ModelActivity::settingsOf(ModelActivity::kChess);
+    return record && board && model<ModelChess>().getCDTime() <= 0
+        && (!record["i"] || record["i"].toInt() < board["map"].size() - 1);
 }
 
+}
+
+Value ModelActivity::settingsOf(const String& type) { return gameModel().cfg_PloySystemSimple[type]; }
+
+double ModelActivity::instantOf(const Value& configuredDate)
+{
+    return configuredDate.dateMs() - kStoredLateMs;
+}
+
+String ModelActivity::dateKey(const String& type)
+{
+    const double start = instantOf(settingsOf(type)["start_time"]);
+    if (std::isnan(start))
+        return {};
+    const CalendarTime date = Clock::calendar(start);
+    return Tools::fillString(date.year, 4) + "-" + Tools::fillString(date.month, 2) + "-"
+        + Tools::fillString(date.day, 2);
+}
+
+double ModelActivity::endOf(const String& type)
+{
+    const Value settings = settingsOf(type);
+    if (!settings["day"])
+        return instantOf(settings["end_time"]);
+    // Days count from the account's creation, and end on the hour.
+    const CalendarTime created = Clock::calendar(userModel().add_Time);
+    return userModel().add_Time + settings["day"].toNumber(0) * kDayMs
+        - (created.minute * 60 + created.second) * 1000.0;
 }
 
 double ModelActivity::getOverTime(const String& type) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    const Value config = game->cfg_PloySystemSimple[type];
-    if (const Value days = config["day"]) {
-        const double end
-            = endOfDays(ModelManager::instance().getModel<ModelUser>()->add_Time, days.toNumber(0));
-        return game->serverTime <= end ? end : kOver;
-    }
-    if (!config["end_time"].isDate())
-        return kOver;
-    const double end = config["end_time"].dateMs() - kStoredLateMs;
-    return game->serverTime <= end ? end : end - game->serverTime;
+    const double end = endOf(type);
+    if (now() <= end)
+        return end;
+    return std::isnan(end) || settingsOf(type)["day"] ? kOver : end - now();
 }
 
-bool ModelActivity::checkIsAllOver() const
+bool ModelActivity::checkIsInActivity(const String& type) const
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
-    for (const Value& type : game->cfg_PloySystemSimple["show_action"].items())
-        if (getOverTime(type.toText()) >= 0)
-            return false;
-    return true;
+    const Value settings = settingsOf(type);
+    const double start = settings["day"] ? userModel().add_Time : instantOf(settings["start_time"]);
+    return start <= now() && now() <= endOf(type);
 }
 
 bool ModelActivity::checkIsColse(const String& type) const
 {
-    const Value config = gameModel().cfg_PloySystemSimple[type];
-    if (const Value days = config["day"])
-        return gameModel().serverTime >= endOfDays(userModel().add_Time, days.toNumber(0));
-    return gameModel().serverTime >= config["close_time"].dateMs() - kStoredLateMs; // Never without a date.
+    const Value settings = settingsOf(type);
+    return now() >= (settings["day"] ? endOf(type) : instantOf(settings["close_time"]));
 }
 
-bool ModelActivity::checkLoginGiftIsGet() const
+bool ModelActivity::checkIsStart(const String& type) const
 {
-    const Value record = userModel().attrs["amass_login"];
-    const int days = record[0].toInt();
-    if (days == 0 || record[1].isEmpty())
-        return false;
-    for (const auto& [day, gift] : gameModel().cfg_PloySystemSimple["amass_login"]["gift"].entries()) {
-        if (day.toInt() <= days && !record[1].holds(day))
+    const double start = instantOf(settingsOf(type)["start_time"]);
+    return std::isnan(start) || start - now() <= daysOf("show_time") * kDayMs;
+}
+
+bool ModelActivity::checkIsAddTime(const String& type) const
+{
+    const Value settings = settingsOf(type);
+    if (const double start = instantOf(settings["start_time"]); !std::isnan(start))
+        return !(instantOf(settings["end_time"]) - start > daysOf("duration") * kDayMs && now() > start);
+    return settings["day"] && settings["day"].toNumber(0) <= daysOf("duration");
+}
+
+bool ModelActivity::checkIsAllOver() const
+{
+    for (const Value& type : listedKinds().items()) {
+        if (getOverTime(type.toText()) >= 0)
             return false;
     }
     return true;
 }
 
-bool ModelActivity::checkAmassLoginTag() const { return !checkIsColse("amass_login") && !checkLoginGiftIsGet(); }
-
-bool ModelActivity::checkIsGuide() const
-{
-    const Value record = userModel().attrs["amass_login"];
-    return !record.isNone() && checkAmassLoginTag() && !record[1].holds(1);
-}
-
 bool ModelActivity::checkIsTag(const String& type) const
 {
-    if (type == "amass_login")
+    if (type == kChess)
+        return !isRollFree();
+    if (type == kSpendGift)
+        return !checkSpendGiftTag();
+    if (type == kRecharge || type == kSpending)
+        return !checkAmassBuyCostTag(type);
+    if (type == kLogin)
         return !checkAmassLoginTag();
+    if (type == kRanking)
+        return !model<ModelRank>().checkTag();
     return LocalStore::getObject(LocalStore::ACTIVITY)[type].toBool(); // Its tab was seen.
 }
 
 bool ModelActivity::checkAllTag() const
 {
-    const Value settings = gameModel().cfg_PloySystemSimple;
-    for (const Value& type : settings["show_action"].items()) {
-        if (settings[type] && !checkIsColse(type.toText()) && !checkIsTag(type.toText()))
+    for (const Value& kind : listedKinds().items()) {
+        if (const String type = kind.toText(); settingsOf(type) && !checkIsColse(type) && !checkIsTag(type))
             return true;
     }
     return false;
@@ -94,6 +128,26 @@ bool ModelActivity::checkAllTag() const
 
 void ModelActivity::checkChessTag() const
 {
-    if (gameModel().cfg_PloySystemSimple["chess"] && !checkIsTag("chess"))
+    if (isRollFree())
         announce(MainEvent::ACTIVITY_UPDATE_TAG);
+}
+
+bool ModelActivity::checkSpendGiftTag() const
+{
+    return !checkIsColse(kSpendGift) && getOverTime(kSpendGift) >= 0 && checkIsCanGetReward()
+        && !checkSpendGiftIsGet();
+}
+
+bool ModelActivity::checkAmassBuyCostTag(const String& type) const
+{
+    return !checkIsColse(type) && userModel().attrs[type]["r"].size() < settingsOf(type)["cost"].size()
+        && checkAmassBuyGiftCanGet(type);
+}
+
+bool ModelActivity::checkAmassLoginTag() const { return !checkIsColse(kLogin) && !checkLoginGiftIsGet(); }
+
+bool ModelActivity::checkIsGuide() const
+{
+    const Value record = userModel().attrs[kLogin];
+    return !record.isNone() && checkAmassLoginTag() && !record[1].holds(1);
 }

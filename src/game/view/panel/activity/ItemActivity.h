@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/base/ItemBase.h"
+
+// A tab of the hub. Its data is the settings of a kind, with its id.
+class ItemActivity final : public ItemBase {
+public:
+    static constexpr double kWidth = 150, kHeight = 100;
+    static constexpr double kGap
+        = -20; // So that the edge of the strip cuts a tab, and tells that there are more.
+
+    void init() override;
+    void clear() override;
+    double width() const override { return kWidth; }
+    double height() const override { return kHeight; }
+
+private:
+    void addTime(double y);
+    void chosen(const Value& tab);
+    void checkTag(const Value& = {});
+    void tapped();
+
+    Ref<Container> m_selection;
+    Ref<Node> m_dot;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/base/ServerBase.h"
+
+class ServerRank final : public ServerBase {
+public:
+    void send_get_rank(const String& action, const Value& data)
+    {
+        sendMessage(String(ACTION_0095), action, data);
+    }
+};
