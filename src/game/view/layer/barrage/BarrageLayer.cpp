@@ -25,6 +25,7 @@ constexpr int kBlankText = 21662, kLastColor = 3;
 
 constexpr double kBarLeftX = -5, kBarRightX = 130, kBarAbove = 9, kBarAway = 1600;
 constexpr double kFaded = 0.3, kNearLeft = -200, kNearRight = 900; // Moves that end beyond these fade out.
+constexpr double kToastAbove = 80; // The native field would shine through it.
 constexpr double kKnobSeconds = 0.05;
 constexpr double kStreamStartSeconds = 5; // The first batch would replace a comment that came before it.
 constexpr Rect kOwnPlateGrid { 30, 10, 50, 10 };
@@ -196,7 +197,7 @@ void BarrageLayer::sendClickHandler()
     m_bar->showColorList(false);
     const String text = FilterManager::instance().check(m_bar->typedText());
     if (text.empty()) {
-        BarrageManager::instance().showText(msg(kBlankText));
+        BarrageManager::instance().showText(msg(kBlankText), 0.5, m_bar->y() - kToastAbove);
         return;
     }
     const BarrageManager::Line line { escapeMarkup(text),
