@@ -9,11 +9,11 @@
 #include "platform/file/Library.h"
 #include "platform/native/NativeClip.h"
 #include "platform/native/NativeLayer.h"
-#include "tests/journeys/Journey.h"
+#include "tests/journeys/RandomPlay.h"
 
 namespace {
 
-constexpr const char *kFirst = "第一章　借火的人", *kSecond = "第二章　二两影子", *kLast = "第七章　回程";
+constexpr const char *kFirst = "第一章　借火的人", *kSecond = "第二章　二两影子", *kLast = "作者的话";
 constexpr const char *kAdd = "user.add_bookmark", *kDelete = "user.del_bookmark";
 
 class ReadJourney : public Journey {
@@ -158,7 +158,7 @@ TEST_F(ReadJourney, settingsShowAtOnceAndEndWithTheTab)
     see("full");
     EXPECT_FALSE(app.tapName("close_btn"));
     drag(150, 0);
-    EXPECT_EQ(page().id(), "10000006");
+    EXPECT_EQ(page().id(), "10000007");
 
     app.setActive(false);
     app.setActive(true);
@@ -289,8 +289,11 @@ TEST_F(ReadJourney, withoutItsDrawingsItLeavesTheScreenFree)
 
 TEST_F(ReadJourney, thePosterOpensOnlyWebAddresses)
 {
-    startGrown();
-    open("PanelBookDown");
+    startGrown([](Player&) { systemConstant("book_down").push(gameModel().pf); });
+    for (const Ref<Node>& node : app.findAll<Node>())
+        if (node->shownTexture() == "ui_bg_bookdown_icon")
+            tap(*node);
+    ASSERT_TRUE(isOpen("PanelBookDown"));
     see("poster");
     const Value configured = systemConstant("copyright_down");
     for (const Value& address : { configured, Value("file:///bin/sh"), Value("") }) {
@@ -298,4 +301,19 @@ TEST_F(ReadJourney, thePosterOpensOnlyWebAddresses)
         tapName("download");
     }
     EXPECT_THAT(app.recorded.openedAddresses, testing::ElementsAre(configured.toText()));
+}
+
+using ReadByChance = RandomPlay;
+
+TEST_F(ReadByChance, reachesOtherChaptersAndTheWayOut)
+{
+    seed(1);
+    startGrown();
+    for (int round = 0; round < 20; ++round) {
+        ASSERT_TRUE(findWayHome());
+        announce(MainEvent::SHOW_READ);
+        app.run(0.5);
+        play(15);
+    }
+    EXPECT_GT(Files::list("app-storage:/read").value().size(), 1u);
 }
