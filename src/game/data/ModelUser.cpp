@@ -292,17 +292,18 @@ Value ModelUser::getRewards(const Value& data, bool isSyn) const
         if (!isSyn)
             rewards.push(rewardEntry(key, value));
         else if (const Currency* currency = findCurrency(name))
-            rewards.push(rewardEntry(key, value.toInt() - this->*currency->held));
+            rewards.push(rewardEntry(key, int64_t { value.toInt() } - this->*currency->held));
         else if (name == "exp")
-            rewards.push(rewardEntry(key, value.toInt() - exp));
+            rewards.push(rewardEntry(key, int64_t { value.toInt() } - exp));
         else if (name == "vip_lv")
-            rewards.push(rewardEntry(key, value.toInt() - vip_Lv));
+            rewards.push(rewardEntry(key, int64_t { value.toInt() } - vip_Lv));
         else if (name == "energy") {
             const Value extra = data.has("energy_extra") ? data["energy_extra"] : attrs["energy_extra"];
-            rewards.push(rewardEntry(key, energyAt(value.toNumber(energy), extra.toInt()) - getEnergy()));
+            rewards.push(
+                rewardEntry(key, int64_t { energyAt(value.toNumber(energy), extra.toInt()) } - getEnergy()));
         } else if (name == "bag")
             for (const auto& [id, count] : value.entries())
-                rewards.push(rewardEntry(id, count.toInt() - getItemCountById(id.toText())));
+                rewards.push(rewardEntry(id, int64_t { count.toInt() } - getItemCountById(id.toText())));
         else if (name == "avatar")
             for (const auto& [id, count] : value.entries())
                 rewards.push(avatarReward(id.toText(), count.toInt()));

@@ -89,7 +89,7 @@ int ModelUser::getEnergyBuyMax() const
 int ModelUser::getHellResetCount() const
 {
     return gameModel().cfg_Hell["reset_count"].toInt() + gameModel().cfg_Vip[vip_Lv]["hell_rest"].toInt()
-        - attrs["hell_reset"].toInt();
+        - std::max(attrs["hell_reset"].toInt(), 0);
 }
 
 bool ModelUser::getUnlock(int function, bool addMeg) const

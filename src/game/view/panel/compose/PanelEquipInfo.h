@@ -23,5 +23,5 @@ private:
     Ref<EquipData> m_slot;
     Ref<C_Button> m_button;
     Ref<Image> m_arrow;
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
 };

@@ -68,9 +68,9 @@ void recastDone(const Value& params, const Value& data)
 
 void CommandGodMain::init()
 {
-    m_listeners.add(MainEvent::GOD_BUY, this, &CommandGodMain::summon);
-    m_listeners.add(MainEvent::GOD_UP, this, &CommandGodMain::raiseStar);
-    m_listeners.add(MainEvent::GOD_CAST, this, &CommandGodMain::recast);
+    m_listeners.add(MainEvent::GOD_BUY, { this, &CommandGodMain::summon });
+    m_listeners.add(MainEvent::GOD_UP, { this, &CommandGodMain::raiseStar });
+    m_listeners.add(MainEvent::GOD_CAST, { this, &CommandGodMain::recast });
 }
 
 void CommandGodMain::clear()

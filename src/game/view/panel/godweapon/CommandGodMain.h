@@ -20,5 +20,5 @@ private:
     void recast(const Value& data);
     void summoned(const Value& data);
 
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
 };

@@ -7,7 +7,7 @@
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/godweapon/ServerGodTask.h"
 
-void CommandGodTask::init() { m_listeners.add(MainEvent::GOD_GETAWARD, this, &CommandGodTask::claim); }
+void CommandGodTask::init() { m_listeners.add(MainEvent::GOD_GETAWARD, { this, &CommandGodTask::claim }); }
 
 void CommandGodTask::clear()
 {

@@ -15,5 +15,5 @@ public:
 private:
     void claim(const Value& data);
 
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
 };

@@ -85,10 +85,4 @@ void continueLesson(std::string_view group)
     model<ModelGuide>().nextGuide();
 }
 
-void Listeners::clear()
-{
-    for (const auto& [event, listener] : std::exchange(m_listeners, {}))
-        DispatchManager::instance().unregisterListener(event, listener);
-}
-
 }

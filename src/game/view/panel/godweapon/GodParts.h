@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/manager/DispatchManager.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/control/Place.h"
 
 class ItemIcon;
@@ -31,19 +31,5 @@ void offerSummoning(); // For a hero whom the player lacks.
 bool isLesson(std::string_view group); // That tutorial runs.
 void holdLesson(std::string_view group);
 void continueLesson(std::string_view group); // Releases it, and goes to its next step.
-
-// Bus listeners that end together.
-class Listeners {
-public:
-    template <class T> void add(std::string_view event, T* owner, void (T::*method)(const Value&))
-    {
-        m_listeners.emplace_back(event, BusListener(owner, method));
-        DispatchManager::instance().registerListener(event, m_listeners.back().second);
-    }
-    void clear();
-
-private:
-    std::vector<std::pair<std::string_view, BusListener>> m_listeners;
-};
 
 }

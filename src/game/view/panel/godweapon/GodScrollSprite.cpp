@@ -41,7 +41,7 @@ GodScrollSprite::~GodScrollSprite() = default;
 
 void GodScrollSprite::init()
 {
-    m_listeners.add(MainEvent::GOD_UPDATE, this, &GodScrollSprite::showInfo);
+    m_listeners.add(MainEvent::GOD_UPDATE, { this, &GodScrollSprite::showInfo });
     m_cards->setX(m_layout.cardsX);
     addChild(m_cards);
     m_info = make<GodInfoSprite>(m_layout.infoScale);

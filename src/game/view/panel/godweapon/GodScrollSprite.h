@@ -40,7 +40,7 @@ private:
     const Layout m_layout;
     Ref<GodInfoSprite> m_info;
     Ref<GodArrows> m_arrows;
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
 };
 
 // With the taller cards of a hero's view.

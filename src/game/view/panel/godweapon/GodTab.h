@@ -34,5 +34,5 @@ protected:
     void refuse(const String& reason);
 
     PanelGodFunc& m_hall; // Owns the tab.
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
 };

@@ -37,8 +37,8 @@ PanelGodCast::~PanelGodCast() = default;
 
 void PanelGodCast::init()
 {
-    m_listeners.add(MainEvent::GOD_RECAST_UPDATE, this, &PanelGodCast::pageChanged);
-    m_listeners.add(MainEvent::GOD_RECAST_UPDATE_AFTER_SERVER, this, &PanelGodCast::recastDone);
+    m_listeners.add(MainEvent::GOD_RECAST_UPDATE, { this, &PanelGodCast::pageChanged });
+    m_listeners.add(MainEvent::GOD_RECAST_UPDATE_AFTER_SERVER, { this, &PanelGodCast::recastDone });
 
     m_back = Place::group(*this, kCard);
     m_front = Place::group(*this, kCard);

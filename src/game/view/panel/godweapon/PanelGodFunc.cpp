@@ -42,11 +42,11 @@ constexpr const char *kBagDot = "godbagtag", *kQuestDot = "godTasktag";
 void PanelGodFunc::init()
 {
     CommandManager::instance().regsiter<CommandGodMain, ServerGodMain>(*this);
-    m_listeners.add(MainEvent::GOD_CHANGE_TABBAR, this, &PanelGodFunc::changeTab);
-    m_listeners.add(MainEvent::GOD_UPDATA_TABBAR_STATUS, this, &PanelGodFunc::enableTabs);
-    m_listeners.add(MainEvent::GOD_BAG_SHOWTAG, this, &PanelGodFunc::showBagDot);
-    m_listeners.add(MainEvent::GOD_UPDATE_STONE, this, &PanelGodFunc::updateStones);
-    m_listeners.add(MainEvent::GOD_TASK_SHOWTAG, this, &PanelGodFunc::showQuestDot);
+    m_listeners.add(MainEvent::GOD_CHANGE_TABBAR, { this, &PanelGodFunc::changeTab });
+    m_listeners.add(MainEvent::GOD_UPDATA_TABBAR_STATUS, { this, &PanelGodFunc::enableTabs });
+    m_listeners.add(MainEvent::GOD_BAG_SHOWTAG, { this, &PanelGodFunc::showBagDot });
+    m_listeners.add(MainEvent::GOD_UPDATE_STONE, { this, &PanelGodFunc::updateStones });
+    m_listeners.add(MainEvent::GOD_TASK_SHOWTAG, { this, &PanelGodFunc::showQuestDot });
 
     addBackground();
     const Value titles = Value::list();

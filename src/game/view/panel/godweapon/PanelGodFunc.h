@@ -44,7 +44,7 @@ private:
     void showQuestDot(const Value&);
     void updateStones(const Value& data);
 
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
     Ref<Container> m_glow, m_content, m_stoneLine, m_counter, m_link, m_mascot;
     Ref<Node> m_stonePlate;
     Ref<ItemAvatar> m_figure;

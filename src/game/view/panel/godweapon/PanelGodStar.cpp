@@ -43,9 +43,9 @@ PanelGodStar::~PanelGodStar() = default;
 
 void PanelGodStar::init()
 {
-    m_listeners.add(MainEvent::GOD_STAR_UPDATE, this, &PanelGodStar::pageChanged);
-    m_listeners.add(MainEvent::GOD_STAR_UPDATE_AFTER_SERVER, this, &PanelGodStar::starRaised);
-    m_listeners.add(MainEvent::GOD_UPSTAR, this, &PanelGodStar::starLights);
+    m_listeners.add(MainEvent::GOD_STAR_UPDATE, { this, &PanelGodStar::pageChanged });
+    m_listeners.add(MainEvent::GOD_STAR_UPDATE_AFTER_SERVER, { this, &PanelGodStar::starRaised });
+    m_listeners.add(MainEvent::GOD_UPSTAR, { this, &PanelGodStar::starLights });
 
     m_cards = addCards(*Place::group(*this, kCard), MainEvent::GOD_STAR_UPDATE);
     m_stats = Place::group(*this, kStats);

@@ -23,7 +23,7 @@ constexpr int kNoArtifactText = 22100, kAllDoneText = 22033;
 
 void PanelGodTask::init()
 {
-    m_listeners.add(MainEvent::GOD_GETAWARD_UPDATE_AFTER_SERVER, this, &PanelGodTask::claimed);
+    m_listeners.add(MainEvent::GOD_GETAWARD_UPDATE_AFTER_SERVER, { this, &PanelGodTask::claimed });
     CommandManager::instance().regsiter<CommandGodTask, ServerGodTask>(*this);
     bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
 }

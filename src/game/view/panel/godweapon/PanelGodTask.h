@@ -16,5 +16,5 @@ private:
     void showNothing();
 
     Value m_rows; // Shared with the list.
-    GodParts::Listeners m_listeners;
+    BusListeners m_listeners;
 };

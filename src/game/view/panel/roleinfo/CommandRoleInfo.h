@@ -51,6 +51,6 @@ private:
     void releaseGuide();
     void resumeGuide(); // Releases it and goes on to the next step.
 
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
     bool m_holdsGuide = false;
 };

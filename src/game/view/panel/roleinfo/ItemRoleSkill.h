@@ -25,5 +25,5 @@ private:
     void UPDATE_USER_GOLD(const Value& data);
 
     Ref<C_HtmlText> m_cost;
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
 };

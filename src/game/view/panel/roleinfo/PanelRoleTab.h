@@ -24,5 +24,5 @@ protected:
     void listen(std::string_view event, const BusListener& listener) { m_listeners.add(event, listener); }
 
 private:
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
 };

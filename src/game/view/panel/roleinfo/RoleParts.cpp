@@ -166,16 +166,4 @@ void advanceGuide()
         guide->nextGuide();
 }
 
-void Listeners::add(std::string_view event, const BusListener& listener)
-{
-    DispatchManager::instance().registerListener(event, listener);
-    m_listeners.emplace_back(event, listener);
-}
-
-void Listeners::clear()
-{
-    for (const auto& [event, listener] : std::exchange(m_listeners, {}))
-        DispatchManager::instance().unregisterListener(event, listener);
-}
-
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/manager/DispatchManager.h"
+#include "game/manager/BusListeners.h"
 #include "platform/display/Geometry.h"
 
 class AvatarData;
@@ -51,20 +51,5 @@ bool isFullyGrown(const AvatarData& hero); // At the level cap, with a full bar.
 
 bool isNear(Point finger, Point pressedAt); // Still a tap.
 void advanceGuide(); // If a tutorial runs.
-
-// Listeners on the bus that leave it together.
-class Listeners {
-public:
-    Listeners() = default;
-    Listeners(const Listeners&) = delete;
-    Listeners& operator=(const Listeners&) = delete;
-    ~Listeners() { clear(); }
-
-    void add(std::string_view event, const BusListener& listener);
-    void clear();
-
-private:
-    std::vector<std::pair<String, BusListener>> m_listeners;
-};
 
 }

@@ -21,5 +21,5 @@ private:
     void ROLE_UNLOCKAVATAR(const Value& data);
     void ROLE_UPDAELIST(const Value& data);
 
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
 };

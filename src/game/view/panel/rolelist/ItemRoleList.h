@@ -55,5 +55,5 @@ private:
     int m_heldUses = 0;
     bool m_isPressed = false;
     HoldRepeat m_hold;
-    role::Listeners m_listeners;
+    BusListeners m_listeners;
 };
