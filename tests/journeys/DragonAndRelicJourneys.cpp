@@ -331,4 +331,50 @@ TEST_F(RelicJourney, neverLeavesATutorialHeld)
     EXPECT_FALSE(tutorial.isWaiting());
 }
 
+TEST_F(CompanionJourney, standsSpoiledRecords)
+{
+    startGrown();
+    for (const char* spoiled :
+        { "7", "{}", R"({"lv": "x", "exp": [], "is_unlock": 1, "wash_save": 3})",
+            R"({"lv": -2147483648, "exp": -1e300, "is_unlock": 1, "lv_luck": -1e300, "wash_add": {"hp0": -1e300}})",
+            R"({"lv": 2147483647, "exp": 1e300, "is_unlock": 1, "lv_luck": 1e300, "wash_save": {"hp0": 1e300}})" }) {
+        SCOPED_TRACE(spoiled);
+        server.changeReplies([spoiled](const String& method, const Value& data) {
+            const Value relics = Value::record({ { "H01", json(spoiled) } });
+            data.set("dragon", json(spoiled));
+            data.set("horcrux", method.ends_with("wash") ? relics : json(spoiled));
+            return data;
+        });
+        const auto tapAll = [this](std::initializer_list<const char*> names) {
+            for (const char* name : names)
+                if (app.tapName(name))
+                    app.run(0.6);
+            while (app.tapText(text(kConfirm)))
+                app.run(0.8);
+        };
+        server.withPlayer([](Player& player) {
+            player.attrs()["dragon"]["D01"].set(0, json(R"({"lv": 1, "exp": 0, "is_unlock": 1})"));
+            player.attrs()["horcrux"]["H01"].set("wash_save", Value::record());
+        });
+        open("PanelDragon");
+        tapName("slot0");
+        announce(MainEvent::DRAGON_FEED, json(R"({"did": "D01", "index": 0, "items": {"I4401": 1}})"));
+        app.run(1);
+        tapAll({ "foodI4402", "lessI4402", "act" });
+        open("PanelHorcrux");
+        for (const auto& [pop, button] :
+            { std::pair("PanelHorcruxLevelup", "attempt"), { "PanelHorcruxWash", "roll" } }) {
+            ModelHorcrux::setState("H01", json(R"({"lv": 2})"));
+            open(pop, gameModel().getHorcrux("H01"));
+            tapAll({ button, button });
+            app.run(1.5);
+            closePanel(pop);
+        }
+        EXPECT_FALSE(model<ModelHorcrux>().isEffecting || model<ModelDragon>().lockMC);
+        userModel().getPowerAll();
+    }
+    EXPECT_GE(calls("user.horcrux_wash"), 5u);
+    EXPECT_GE(calls("user.horcrux_level_up"), 5u);
+}
+
 }
