@@ -20,8 +20,6 @@ Value exchange(Player& player, const Value&)
     player.pay("coin", entryFor(rules["price"], count));
     player.gain("gold", gold);
     player.attrs().set("gold_buy_count", count + 1);
-    if (const Value quest = player.attrs()["everyday_task"]["gold_buy"])
-        quest.set(0, quest[0].toInt() + 1);
     return Value::record({ { "syn_data", player.syn() }, { "gold_buy_count", count + 1 },
         { "res", Value::record({ { "0", Value::record({ { "n", gold } }) } }) } });
 }

@@ -11,7 +11,7 @@ constexpr int kNotComplete = 20126;
 
 int once(const Deed&) { return 1; }
 int ifWon(const Deed& deed) { return deed.params["sign"] == kWin; }
-int ifNotLost(const Deed& deed) { return !deed.params.has("sign") || ifWon(deed); }
+int ifNotLost(const Deed& deed) { return !deed.params.has("sign") || deed.params["sign"].toInt() != 0; }
 int sweeps(const Deed& deed) { return deed.params["type"] == 1 ? 0 : deed.data["rewards"].size(); }
 int eliteSweeps(const Deed& deed) { return deed.data["rewards"].size() - sweeps(deed); }
 int draws(const Deed& deed) { return deed.params["times"].toInt(); }
@@ -33,14 +33,13 @@ const struct {
     { "user.combat_sweep", "combat_main_times_advanced", eliteSweeps },
     { "user.pk_combat_cycle", "pve_cycle", ifWon },
     { "user.pk_combat_pvp", "pvp", once },
-    { "user.pk_combat_hell", "hell", ifWon },
+    { "user.pk_combat_hell", "hell", ifNotLost },
     { "user.pk_combat_grave_init", "grave", once },
     { "user.wager", "wager_use", draws },
     { "user.universe_use", "universe_use", once },
     { "user.skill_point_use", "skill_up", once },
     { "user.rank_up", "rank_up_use", ifNotLost },
     { "user.gold_buy", "gold_buy", once },
-    { "user.horcrux_add_exp", "horcrux_exp", once },
     { "user.horcrux_level_up", "horcrux_exp", once },
 };
 

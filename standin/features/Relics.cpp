@@ -57,8 +57,6 @@ Value levelUp(Player& player, const Value& params)
     const bool isRaised = player.chance(100) < chanceOf(relic.config["lv_luck"][relic.lv], luck);
     relic.state.set("lv", relic.lv + isRaised);
     relic.state.set("lv_luck", isRaised ? 0 : luck);
-    if (const Value quest = player.attrs()["everyday_task"]["horcrux_exp"])
-        quest.set(0, quest[0].toInt() + 1);
     return Value::record({ { "horcrux", relic.state }, { "syn_data", player.syn() } });
 }
 

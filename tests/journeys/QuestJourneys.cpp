@@ -68,8 +68,9 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     EXPECT_EQ(userModel().gold, gold + 50'000);
     EXPECT_EQ(kinds(rows).back(), "combat_main"); // Its next step is still to be done.
 
+    const auto order = kinds(rows);
     claim("battle_main");
-    EXPECT_EQ(kinds(rows).front(), "battle_main"); // Its next step is done too.
+    EXPECT_EQ(kinds(rows), order); // Its next step is done too.
     claim("level_up_v");
     claim("level_up_v");
     EXPECT_THAT(kinds(rows), testing::Not(testing::Contains("level_up_v")));
