@@ -100,7 +100,8 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "user.pk_combat_cycle",
             "pid index sign score " },
         { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
-        { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "900050"})", "user.pk_combat_pvp", "rank ruid sign " },
+        { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "900050"})", "user.pk_combat_pvp",
+            "rank ruid sign " },
         { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
             "my_info target_info sign stage " },
         { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 1})", "user.pk_combat_grave",
@@ -146,7 +147,9 @@ TEST_F(JourneyBattle, theStagesWithSpecialRulesUseThem)
             [](auto& fight) {
                 return fight.actionNum > 50 && std::ranges::any_of(fight.team2List, &Warrior::canRage);
             } },
+        { "C1010", [](auto& fight) { return !fight.dragonIdExtraList.empty() && fight.actionNum > 50; } },
         { "C1011", [](auto& fight) { return fight.extraAvatar && fight.extraAvatar->fightMs > 1000; } },
+        { "C1013", [](auto& fight) { return fight.swapTeam == 2 && fight.swapMS < 2000; } },
         { "C1014", [](auto& fight) { return fight.swapTeam == 2 && fight.swapMS < 2000; } },
     };
     startGrown([](Player& player) {

@@ -143,6 +143,27 @@ TEST_F(BattleDescription, addsTheExtrasOfUnitBossAndStage)
     EXPECT_EQ(enemy(R"({"id": "A001", "lv": 9, "add": {"sk0": 2}})")["skills"][0], 11);
 }
 
+TEST_F(BattleDescription, countsTheExperienceOfTheLineUpWhateverTheReplyHolds)
+{
+    for (const char* id : { "A900", "A001", "A002" })
+        user.avatars[id].set("exp", 10);
+    const int need = user.getAvatarById("A001")->getExpMax();
+    ModelFight& battles = model<ModelFight>();
+    battles.updateExpAndLv(json(R"({"lv": 999, "exp": 2147483647, "avatars": {"A900": {"lv": 20, "exp": 25},
+        "A001": {"lv": 22, "exp": 3}, "A002": {"lv": 20}, "A003": {"lv": 21, "exp": 2147483647}}})"));
+    const int gains[] { 15, need - 10 + 3, 0, kHeld };
+    ASSERT_EQ(ids(battles.exps), "A900 A001 A002 A003 ");
+    for (int place = 0; place < 4; ++place) {
+        EXPECT_EQ(battles.exps[place]["exp"], gains[place]) << place;
+        EXPECT_EQ(battles.exps[place]["up"], place % 2) << place;
+    }
+    EXPECT_GT(battles.roleExp, 0);
+
+    battles.updateExpAndLv(json(R"({"avatars": {"A001": {"lv": 20, "exp": 10}}})"));
+    EXPECT_EQ(ids(battles.exps), "A001 ");
+    EXPECT_EQ(battles.roleExp, 0);
+}
+
 TEST_F(BattleDescription, raisesTheLevelsOfEliteStages)
 {
     const Value elite = game.cfg_SystemSimple["combat_advanced"];

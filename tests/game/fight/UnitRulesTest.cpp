@@ -241,6 +241,25 @@ TEST_F(Units, stealingStopsAtAShieldAndReflectionNeverKills)
     EXPECT_EQ(own().hp, 1);
 }
 
+TEST_F(Units, aDrainFeedsTheAttackerByItsFullAmount)
+{
+    meet({ "{}" }, { R"({"mpp": 50})" });
+    ASSERT_EQ(foe().mp, 60);
+    hit(R"({"cutmp": 200, "suckmp": 0.5})");
+    EXPECT_EQ(std::pair(foe().mp, own().mp), std::pair(0, 100));
+}
+
+TEST_F(Units, aBonusMayBringAPurificationOfItsOwn)
+{
+    meet();
+    foe().addBuffs(json(R"({"fast": {"vl": [100]}, "steel": {"vl": [100]}})"));
+    hit(R"({"worse": [{"purify": [1, ["fast", "stun"]]}, "lhp"]})");
+    EXPECT_TRUE(foe().hasBuff(Buff::FAST));
+    hit(R"({"worse": [{"purify": [1, ["fast", "stun"]]}, ["lhp", "steel"]]})");
+    EXPECT_FALSE(foe().hasBuff(Buff::FAST));
+    EXPECT_TRUE(foe().hasBuff(Buff::STEEL));
+}
+
 TEST_F(Units, aBonusLeavesTheStepAsItWas)
 {
     meet();
@@ -400,6 +419,15 @@ TEST_F(Units, aPiercingShotHitsTheNearestAndFades)
     EXPECT_TRUE(shoot(R"({"free": 1, "bang": 3, "fade": 0.2, "cuthp": 100})", foe())->isSpent());
     EXPECT_EQ((std::array { lost(foe(0)), lost(foe(1)), lost(foe(2)), lost(foe(3)) }),
         (std::array { 100, 0, 80, 64 }));
+}
+
+TEST_F(Units, aShotThatEndsTheBattleAtItsLaunchIsCleared)
+{
+    meet({ "{}" }, { "{}" });
+    const auto bullet = shoot(R"({"bang": 2, "cuthp": 5000})", foe());
+    ASSERT_EQ(fight().winner, 1);
+    fight().addBullet(bullet);
+    EXPECT_TRUE(bullet->isSpent()) << "nobody else would clear it";
 }
 
 TEST_F(Units, aBounceReturnsOnlyIfItMay)

@@ -386,8 +386,8 @@ void CommandFight::readyWarriorDrop()
 
 void CommandFight::addBullet(const Ref<Bullet>& bullet)
 {
-    if (!m_takesBullets)
-        return;
+    if (!m_takesBullets) // Its first hit has ended the wave; its particles are on the line already.
+        return bullet->clear();
     bulletList.push_back(bullet);
     bullet->refreshPos();
     if (panel().hasLine(bullet->line))

@@ -124,7 +124,7 @@ public:
     void endAction();
     void readySceneDrop();
     void readyWarriorDrop();
-    void addBullet(const Ref<Bullet>& bullet); // Between waves it is not taken.
+    void addBullet(const Ref<Bullet>& bullet); // Between waves it is cleared instead.
     void removeBullet(Bullet& bullet);
 
     // Tutorials: CommandFightGuide.cpp. The key is the id of the unit concerned.

@@ -1,9 +1,9 @@
 #include "game/view/layer/fight/ModelFight.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/effect/EffectTest.h"
@@ -139,32 +139,32 @@ int ModelFight::getRewardNum()
     return rewardNum;
 }
 
+// Experience that the delta leaves out is no number, and so a gain of 0.
 void ModelFight::updateExpAndLv(const Value& delta)
 {
-    const auto user = ModelManager::instance().getModel<ModelUser>();
+    ModelUser& user = userModel();
     exps = Value::list();
-    const Value team = delta["avatars"].isRecord() ? user->getEmbattleId() : Value();
+    const Value team = delta["avatars"].isRecord() ? user.getEmbattleId() : Value();
     for (const Value& row : team.items())
         for (const Value& id : row.items()) {
             const Value after = delta["avatars"][id];
-            const auto hero = after ? user->getAvatarById(id.toText()) : nullptr;
+            const auto hero = after ? user.getAvatarById(id.toText()) : nullptr;
             if (!hero)
                 continue;
             const int need = hero->getExpMax();
             const bool isUp = after["lv"].toInt() > hero->lv;
-            const int gain = after["exp"].toInt() + (isUp ? need : 0) - hero->exp;
+            const int gain = i32(after["exp"].toNumber() + (isUp ? need : 0) - hero->exp);
             exps.push(Value::record({ { "id", id }, { "up", isUp ? 1 : 0 }, { "exp", gain },
                 { "preexp", hero->exp }, { "premaxexp", need } }));
         }
 
-    const Value exp = delta["exp"];
-    const bool isUp = delta["lv"].toInt() > user->lv;
-    roleExp = exp.isNone() ? 0 : exp.toInt() + (isUp ? user->getExpMax() : 0) - user->exp;
+    const bool isUp = delta["lv"].toInt() > user.lv;
+    roleExp = i32(delta["exp"].toNumber() + (isUp ? user.getExpMax() : 0) - user.exp);
 }
 
 void ModelFight::updateAttrs()
 {
-    const auto game = ModelManager::instance().getModel<ModelGame>();
+    const auto game = findModel<ModelGame>();
     if (!game)
         return;
     const Value system = game->cfg_SystemSimple;

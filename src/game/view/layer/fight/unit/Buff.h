@@ -59,13 +59,13 @@ public:
     static constexpr int kForever = std::numeric_limits<int32_t>::max();
     static const std::span<const Type> BUFF_LIST; // What sets may carry.
     static constexpr std::array BUFF_SPECIAL_LIST { POISON, BURN, ATTACH }; // They act in every tick.
+    static constexpr std::array BUFF_NO_REMOVE_LIST { CUREHP }; // They outlast the end of a wave.
+    static constexpr std::array BUFF_NO_MIX_LIST { ATTACH }; // Each one given is a buff of its own.
 
     static std::string_view nameOf(Type type);
     static std::optional<Type> typeOf(std::string_view name);
-    static Type ofKind(Type first, int kind)
-    {
-        return static_cast<Type>(first + kind);
-    } // RESISTANCE0 and 2 ...
+    // RESISTANCE0 and kind 2 give RESISTANCE2.
+    static Type ofKind(Type first, int kind) { return static_cast<Type>(first + kind); }
 
     // Both reductions are shares of the duration; the second counts for harmful types only. `giver` is the
     // name of a figure.

@@ -81,6 +81,7 @@ private:
     void refreshLaser(double time);
     void refreshTrail();
     void resetPathCd();
+    void cooldownPath();
     void removePath();
     void removeLooks();
     void perform(NodeAction action);

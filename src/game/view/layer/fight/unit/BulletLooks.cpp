@@ -244,10 +244,8 @@ void Bullet::refreshLaser(double time)
 
 void Bullet::refreshTrail()
 {
-    if (pathCd > 0) {
-        pathCd -= ModelFight::ACT_MS;
-        return;
-    }
+    if (pathCd > 0)
+        return cooldownPath();
     const Value piece = m_pathAttrs.copyValues();
     piece.set("x1", m_spr->x());
     piece.set("y1", m_spr->y());
@@ -257,6 +255,8 @@ void Bullet::refreshTrail()
 }
 
 void Bullet::resetPathCd() { pathCd = i32(m_pathAttrs["nt"].toNumber(kTrailInterval) * 1000); }
+
+void Bullet::cooldownPath() { pathCd -= ModelFight::ACT_MS; }
 
 // Stopping and going
 

@@ -18,12 +18,6 @@ constexpr int kRunStep = 10, kWalkStep = 5; // More than so much a tick shows as
 constexpr double kDriftDistance = 25;
 constexpr int kTransform = 1; // The type of an enemy's turn.
 
-void nextGuide()
-{
-    if (const auto guide = findModel<ModelGuide>())
-        guide->nextGuide();
-}
-
 }
 
 // The tick
@@ -304,7 +298,7 @@ bool Warrior::checkSuperSkill()
     if (isWatched() || getMpWarnType() != 2)
         return false;
     CommandFight::instance->readySuper(*this);
-    nextGuide();
+    model<ModelGuide>().nextGuide();
     return true;
 }
 
@@ -313,7 +307,7 @@ bool Warrior::checkRage()
     if (!canRage())
         return false;
     CommandFight::instance->readyRage(*this);
-    nextGuide();
+    model<ModelGuide>().nextGuide();
     return true;
 }
 

@@ -11,6 +11,11 @@ constexpr int kRefusedMessage = 35006;
 constexpr uint32_t kRefusedColor = 0xAABB99;
 constexpr double kHiddenAlpha = 0.6;
 
+bool isAmong(Buff::Type type, std::span<const Buff::Type> types)
+{
+    return std::ranges::find(types, type) != types.end();
+}
+
 bool tints(Buff::Type type)
 {
     return type == Buff::FROZEN || type == Buff::SLOW || type == Buff::POISON || type == Buff::RAGE;
@@ -51,7 +56,8 @@ void Warrior::addBuff(const Ref<Buff>& buff)
     if (checkImmune(*buff))
         return popMessage(kRefusedMessage, kRefusedColor);
     startBuff(*buff);
-    if (Buff* const equal = buff->type == Buff::ATTACH ? nullptr : getBuff(buff->type, buff->id))
+    if (Buff* const equal = getBuff(buff->type, buff->id);
+        equal && !isAmong(buff->type, Buff::BUFF_NO_MIX_LIST))
         equal->mixBuff(*buff);
     else
         newBuff(buff);
@@ -100,7 +106,7 @@ void Warrior::removeBuff(Removal removal)
 {
     for (int i = 0; i < Buff::kTypeCount; ++i) {
         const auto type = static_cast<Buff::Type>(i);
-        if (!hasBuff(type) || (removal == Removal::KeepHeal && type == Buff::CUREHP))
+        if (!hasBuff(type) || (removal == Removal::KeepHeal && isAmong(type, Buff::BUFF_NO_REMOVE_LIST)))
             continue;
         if (removal == Removal::All) {
             if (WarriorSprite* const sprite = madeSprite())

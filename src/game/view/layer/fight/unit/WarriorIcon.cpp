@@ -2,6 +2,7 @@
 
 #include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -9,7 +10,6 @@
 #include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
-#include "platform/display/Image.h"
 
 namespace {
 
@@ -33,12 +33,10 @@ Container& Warrior::getWarriorIcon()
     if (icon)
         return *icon;
     icon = make<Container>();
-    iconFlatten = make<Container>();
-    icon->addChild(iconFlatten);
-    iconHead = Tools::getImage(res(), 0, kHeadY, /*isCenter*/ true);
+    iconFlatten = Place::group(*icon);
+    iconHead = Place::picture(*iconFlatten, res(), { 0, kHeadY });
     iconHead->setTouchable(true);
-    iconFlatten->addChild(iconHead);
-    iconFlatten->addChild(Tools::getImage("ui_bg_role_0000", 0, kHeadY, /*isCenter*/ true));
+    Place::picture(*iconFlatten, "ui_bg_role_0000", { 0, kHeadY });
     if (team == 1 && !isWatched())
         addShade();
 
@@ -54,14 +52,11 @@ Container& Warrior::getWarriorIcon()
 
 void Warrior::addShade()
 {
-    const auto shade = Tools::getImage("ui_bg_dskill_bottom_", 0, 0, /*isCenter*/ true);
+    cdSpr = Place::group(*icon, { 0, kHeadY });
+    cdSpr->setVisible(false);
+    const auto shade = Place::picture(*cdSpr, "ui_bg_dskill_bottom_", {});
     shade->setColor(0);
     shade->setAlpha(kShadeAlpha);
-    cdSpr = make<Container>();
-    cdSpr->addChild(shade);
-    cdSpr->setY(kHeadY);
-    cdSpr->setVisible(false);
-    icon->addChild(cdSpr);
 }
 
 Ref<Node> Warrior::showOnIcon(const String& effect, double seconds)

@@ -8,6 +8,7 @@
 #include "game/view/control/C_TextPop.h"
 #include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/view/FightDrag.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-const char* const kStandInFigure = "A900";
 constexpr double kFadeInTime = 0.5, kHideFadeTime = 0.3, kCheerDelay = 1.7;
 constexpr double kPopInterval = 0.15;
 constexpr int kMessageSize = 30;
@@ -36,7 +36,7 @@ WarriorSprite* Warrior::warriorSpr()
 {
     if (!m_spr && !m_isCleared && !isBall()) {
         const auto sprite = make<WarriorSprite>(Value::record({ { "wr", this },
-            { "id", SkeletonManager::hasRes(res()) ? res() : kStandInFigure }, { "isg", isGlobal },
+            { "id", SkeletonManager::hasRes(res()) ? res() : FightData::kStandIn }, { "isg", isGlobal },
             { "ct", touchType }, { "anm", animationName.empty() ? Value() : Value(animationName) } }));
         m_spr = sprite;
         sprite->load();
