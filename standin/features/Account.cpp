@@ -56,6 +56,10 @@ Value createRole(Player& player, const Value& params)
     if (!player.constant("main_scene")["init"].holds(leader) || params["name"].isEmpty())
         throw Refusal { kOwnText, "没有这样的角色。" };
     player.createRole(params["name"].toText(), leader);
+    // The tutorial brings the first star. Its fragments reach the client with the next "syn_data".
+    player.hero(leader).set("star", 0);
+    player.gain(player.tables()["avatar"][leader]["starNeed"].toText(),
+        player.constant("star_fragment")[1][0].toInt());
     return Value::record({ { "avatars", player.record()["avatars"] }, { "portrait", leader } });
 }
 

@@ -139,7 +139,7 @@ void begin(Player& player)
     newDay(player);
     player.attrs().set("wager_had_first", forEachKind(player, 0));
     player.attrs().set("wager_free_ts", forEachKind(player, Value::date(Clock::now() - kDayMs)));
-    player.gain("I4201", 1); // For the tutorial's third draw.
+    player.gain("I4201", 1);
 }
 
 void grow(Player& player)

@@ -31,6 +31,7 @@ constexpr int kLoginAgain = 100000, kRestart = 100001, kNewConfig = 100002, kSer
 
 // Background calls never show the busy indicator. All but kMailCheck also fail without a word.
 constexpr std::string_view kMailCheck = "user.get_msg_info";
+constexpr std::string_view kSaveTutorial = "user.do_guide"; // No step waits for it.
 constexpr std::string_view kBackground[] { "user.barrage_get_msg", "user.barrage_set_msg",
     "sys.barrage_login_msg", "sys.barrage_login_msg_save", "user.appstore_pay", kMailCheck };
 
@@ -369,9 +370,10 @@ void NetConnect::endLostOffers()
 
 void NetConnect::endWithoutSuccess(const Pending& record)
 {
-    if (const auto guide = runningGuide(); guide && !isSilent(methodOf(record.envelope)))
-        guide->noWait();
     record.sender->failMessage(record.envelope);
+    const String method = methodOf(record.envelope);
+    if (const auto guide = runningGuide(); guide && !isBackground(method) && method != kSaveTutorial)
+        guide->requestFailed();
 }
 
 void NetConnect::forget(const Pending& record)

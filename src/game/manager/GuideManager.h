@@ -24,6 +24,7 @@ public:
     void clearLast(); // Only the step's drawing and its timers.
     void clear(); // Ends the tutorial unsaved; the battle goes on.
     void setShowAndHideGuide(bool flag);
+    bool hasStep() const { return m_step != nullptr; } // Shown or hidden.
 
     // Nothing can be tapped until it is hidden, a step is drawn, or the tutorial ends.
     void showTouchQuad();

@@ -50,7 +50,7 @@ void CommandFight::initSceneGuide()
         guide = tutorial.newGuide(id, currentScene);
         guideScene = tutorial.newGuideScene(id, currentScene);
         // While it waits for a step the player's touches are refused.
-        if (!tutorial.openFightGuide() || tutorial.getGuideAttrs(*guide).isNone())
+        if (!tutorial.openFightGuide() || !tutorial.getGuideAttrs(*guide, 0, 0, /*checkMs*/ false).isRecord())
             guide = nullptr;
     }
     if (extraAvatar && currentScene == scene() - 1)

@@ -161,6 +161,7 @@ bool ModelGuide::startGuide(const Ref<Guide>& next)
     if (!step.isRecord())
         return false;
     guide = next;
+    hideHandGuide();
     const double delay = step["story"]["sp"]["t"].toNumber(0);
     if (checkSkipPanel(step))
         nextGuide();
@@ -307,6 +308,24 @@ void ModelGuide::noWait()
 }
 
 bool ModelGuide::isWaiting() const { return overlay().isHeld(); }
+
+void ModelGuide::requestFailed()
+{
+    noWait();
+    // "once" marks a step whose control goes with the tap.
+    if (!guide || PanelFight::instance || (overlay().hasStep() && !getGuideAttrs(*guide)["once"]))
+        return;
+    const bool isOpening = guide->group == kOpening;
+    skipGuide();
+    if (!isOpening)
+        return;
+    announce(MainEvent::SHOW_BOTTOMMENU, Value::record({ { "tag", -1 } }));
+    // The calendar would open in this moment without a tutorial, and cover the next step's control.
+    const bool isCalendarDue = std::exchange(gameModel().isCheckSign, false);
+    ViewManager::instance().closeAllPanel(true);
+    gameModel().isCheckSign = isCalendarDue;
+    cityReached();
+}
 
 // Finished groups
 

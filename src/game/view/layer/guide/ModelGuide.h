@@ -65,6 +65,9 @@ public:
     void wait(bool isClearLast = true);
     void noWait();
     bool isWaiting() const;
+    // The step shows again. If it cannot be done again, a feature's tutorial ends unsaved, and a stage of the
+    // first-time tutorial begins anew in the city.
+    void requestFailed();
 
     // The step table. A step is a record; 0 says that none is due now, none that there is nothing.
     Value getGuideAttrs(const Guide& at, int idAdd = 0, int stepAdd = 0, bool checkMs = true) const;

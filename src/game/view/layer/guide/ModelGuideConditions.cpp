@@ -237,6 +237,8 @@ void ModelGuide::cityReached()
     for (int id = 1; isInOpening && id <= kLastStage; ++id) {
         if (checkGuide(kOpening, id, id == kLastStage) == kDue) {
             startGuide(newGuide(kOpening, id));
+            if (guide && !ViewManager::instance().checkScene())
+                cityReached(); // Its first step may be the way here.
             break;
         }
     }

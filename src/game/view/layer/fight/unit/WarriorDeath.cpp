@@ -20,6 +20,8 @@ namespace {
 
 constexpr int kLowHpMessage = 35033;
 constexpr int kCampaign = 0;
+constexpr double kHintTime
+    = 5; // It pauses the battle, and the next hit of this tick may leave nobody to tap.
 constexpr int kDeathBlow = 400, kDeathPush = -700;
 constexpr double kRiseTime = 0.1, kFallTime = 0.2; // Of the body that is knocked back.
 constexpr double kHaloFadeTime = 1, kLyingTime = 1.8, kBodyFadeTime = 0.6;
@@ -229,9 +231,9 @@ void Warrior::offerHelp()
     const ModelGuide* const guide = findModel<ModelGuide>();
     if (!guide || !guide->hasAGuide()) {
         CommandFight::instance->checkDragon(/*isExtra*/ true);
-    } else if (getMpWarnType() == 2) {
-        const Value mask
-            = Value::record({ { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 }, { "key", id() } });
+    } else if (getMpWarnType() == 2 && CommandFight::instance->canTouchDrag()) {
+        const Value mask = Value::record({ { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 },
+            { "key", id() }, { "t", kHintTime } });
         GuideManager::instance().addMaskAndStory(Value::record({ { "mask", mask } }));
     }
 }
