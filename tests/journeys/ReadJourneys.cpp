@@ -289,7 +289,10 @@ TEST_F(ReadJourney, withoutItsDrawingsItLeavesTheScreenFree)
 
 TEST_F(ReadJourney, thePosterOpensOnlyWebAddresses)
 {
-    startGrown([](Player&) { systemConstant("book_down").push(gameModel().pf); });
+    startGrown([](Player&) {
+        systemConstant("book_down").push(gameModel().pf);
+        systemConstant("unlock").set("0", Value::list({ 1 })); // The icon's gate.
+    });
     for (const Ref<Node>& node : app.findAll<Node>())
         if (node->shownTexture() == "ui_bg_bookdown_icon")
             tap(*node);
