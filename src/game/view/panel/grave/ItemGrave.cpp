@@ -3,10 +3,12 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemCell.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/grave/PanelCombatChange.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -28,14 +30,14 @@ constexpr Rect kRuns { 200, 150, 210, 32 }, kCoolDown { 200, 120, 210, 32 };
 constexpr Rect kEnter { 420, 132, 150, 54 }, kNoRuns { 330, 150, 240, 32 };
 constexpr Rect kBanner { 4, 94, 582, 40 };
 constexpr double kBannerAlpha = 0.7;
-constexpr uint32_t kLockedColor = 0xCCCBC6;
 
 int coolDownSeconds() { return numberToInt(std::max(0.0, model<ModelPVE>().getCDTime()) / 1000); }
 
 Ref<C_TextField> addLine(Container& parent, const String& text, const Rect& box, uint32_t color)
 {
-    const auto line = addLabel(parent, text, box, kTextSize, color, "right");
-    line->filterColor(kInk);
+    const auto line
+        = Place::label(parent, text, box, { .size = kTextSize, .color = color, .align = "right" });
+    line->filterColor(Config::COLOR_BLACK);
     return line;
 }
 
@@ -69,38 +71,41 @@ void ItemGrave::addScene()
     addChild(scene);
     scene->addChild(Tools::getImage("ui_bm_cyclebg" + data()["res"].toText()));
     scene->addChild(Tools::getImage("ui_bg_half", kSubtitleBand.x, kSubtitleBand.y));
-    addLabel(*scene, msg(data()["info"]), kSubtitle, kTextSize, kCream);
+    Place::label(*scene, msg(data()["info"]), kSubtitle, { .size = kTextSize, .color = kCream });
     if (isLocked())
         Tools::setGrayColorMatrixFilter(*scene, true);
-    const auto title
-        = addLabel(*this, msg(data()["name"]), kName, kNameSize, isLocked() ? kLockedColor : kWhite);
+    const auto title = Place::label(*this, msg(data()["name"]), kName,
+        { .size = kNameSize, .color = isLocked() ? Config::COLOR_GRAY : Config::COLOR_WHITE });
     title->setFontBold(true);
-    title->filterColor(kInk);
+    title->filterColor(Config::COLOR_BLACK);
 }
 
 void ItemGrave::addEntry()
 {
     m_coolDown = nullptr;
     if (data()["usecount"] == 0) {
-        addLine(*this, msg(kNoRunsText), kNoRuns, kYellow);
+        addLine(*this, msg(kNoRunsText), kNoRuns, Config::COLOR_YELLOW);
         return;
     }
-    const auto button = addButton(*this, kEnterText, C_Button::NORMAL1, kEnter, { this, &ItemGrave::enter });
+    const auto button
+        = Place::button(*this, msg(kEnterText), C_Button::NORMAL1, kEnter, { this, &ItemGrave::enter });
     button->name = "enter " + name;
     button->setEnabled(!isLocked());
     const double runs = data()["max_count"].toNumber(0) - userModel().getCycleCountById(name);
-    addLine(*this, msg(kRunsText, { runs }), kRuns, kWhite)->setVisible(!isLocked());
-    m_coolDown = addLine(*this, "", kCoolDown, kYellow);
+    addLine(*this, msg(kRunsText, { runs }), kRuns, Config::COLOR_WHITE)->setVisible(!isLocked());
+    m_coolDown = addLine(*this, "", kCoolDown, Config::COLOR_YELLOW);
     m_coolDownSeconds = coolDownSeconds();
     showCoolDown();
 }
 
 void ItemGrave::addLock(const String& reason)
 {
-    const auto band = make<Quad>(kBanner.width, kBanner.height, kInk, kBannerAlpha);
+    const auto band = make<Quad>(kBanner.width, kBanner.height, Config::COLOR_BLACK, kBannerAlpha);
     band->setPosition(kBanner.x, kBanner.y);
     addChild(band);
-    addLabel(*this, reason, kBanner, kBannerSize, kYellow, "center")->setItalic(true);
+    Place::label(
+        *this, reason, kBanner, { .size = kBannerSize, .color = Config::COLOR_YELLOW, .align = "center" })
+        ->setItalic(true);
     const auto cover = make<Quad>(kSize.x, kSize.y, 0, 0);
     cover->on(TouchEvent::kType, this, &ItemGrave::onLockTouch);
     addChild(cover);

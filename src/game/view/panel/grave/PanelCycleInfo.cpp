@@ -2,9 +2,11 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/grave/PanelCombatChange.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -55,11 +57,15 @@ void PanelCycleInfo::init()
     initPop({ .w = kSize.x, .h = kSize.y + moreRows * kRowStep, .bgType = 1, .isClose = false });
 
     const double resetHour = std::max(0.0, systemConstant("delay_time").toNumber(0)) / 60;
-    addLabel(*this, msg(dungeon["name"]), kName, kNameSize, kRed, "center")->setFontBold(true);
-    addLabel(*this, msg(kOpenDaysText, { openDays(dungeon), msg(kResetHourText, { resetHour }) }), kDays,
-        kTextSize, kInk);
-    addLabel(*this, dungeon["desc"] ? msg(dungeon["desc"]) : String(), kStory, kTextSize, kBrown);
-    addLabel(*this, msg(kRewardsText), kRewards, kTextSize, kRed)->setFontBold(true);
+    Place::label(*this, msg(dungeon["name"]), kName,
+        { .size = kNameSize, .color = Config::COLOR_B31806, .align = "center" })
+        ->setFontBold(true);
+    Place::label(*this, msg(kOpenDaysText, { openDays(dungeon), msg(kResetHourText, { resetHour }) }), kDays,
+        { .size = kTextSize, .color = Config::COLOR_BLACK });
+    Place::label(*this, dungeon["desc"] ? msg(dungeon["desc"]) : String(), kStory,
+        { .size = kTextSize, .color = Config::COLOR_5D2800 });
+    Place::label(*this, msg(kRewardsText), kRewards, { .size = kTextSize, .color = Config::COLOR_B31806 })
+        ->setFontBold(true);
     for (int place = 0; place < items.size(); ++place) {
         const auto cell = make<ItemEquip>();
         addChild(cell);

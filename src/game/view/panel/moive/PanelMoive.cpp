@@ -20,17 +20,10 @@ const bool isRegistered = registerPanel<PanelMoive>("PanelMoive");
 
 constexpr int kSkipText = 21705;
 
-// Times are seconds.
-struct Act {
-    const char *overlay, *narration;
-    int firstColumn, endColumn;
-    double fadeIn, textStay, textFade, fadeOut;
-};
-constexpr Act kActs[] {
-    { Config::EFFECT_MOIVE1, Config::SOUND_MOIVE1, 0, 4, 1.7, 1.2, 0.5, 1.5 },
-    { Config::EFFECT_MOIVE2, Config::SOUND_MOIVE2, 4, 6, 2.3, 1.8, 0.5, 1.2 },
-};
-constexpr double kWipeSeconds[] { 2.4, 3.2, 1.9, 3.3, 2.4, 2.6 };
+// By act
+constexpr const char* kOverlays[] { Config::EFFECT_MOIVE1, Config::EFFECT_MOIVE2 };
+constexpr const char* kNarrations[] { Config::SOUND_MOIVE1, Config::SOUND_MOIVE2 };
+
 constexpr double kOverlayFadeOut = 1.5, kPulseSeconds = 1, kPulseAlpha = 0.25;
 constexpr int kHoldsLastPose = -2;
 
@@ -81,49 +74,49 @@ void PanelMoive::addSkip()
 
 void PanelMoive::beginAct()
 {
-    const Act& act = kActs[m_act];
-    Tween::to(*m_film, act.fadeIn, { { "alpha", 1 } }, { .onComplete = { this, &PanelMoive::narrate } });
+    const double fadeIn = _mask[2 * _bigIndex];
+    Tween::to(*m_film, fadeIn, { { "alpha", 1 } }, { .onComplete = { this, &PanelMoive::narrate } });
     removeTweensOf(*m_overlays);
     Tools::clearChildren(m_overlays.get());
-    Place::effect(*m_overlays, act.overlay, { width() / 2, height() / 2 });
+    Place::effect(*m_overlays, kOverlays[_bigIndex], { width() / 2, height() / 2 });
     m_overlays->setAlpha(0);
-    Tween::to(*m_overlays, act.fadeIn, { { "alpha", 1 } });
+    Tween::to(*m_overlays, fadeIn, { { "alpha", 1 } });
 }
 
 void PanelMoive::narrate()
 {
-    SoundManager::instance().playSound(kActs[m_act].narration, 1, /*isAvatarSound*/ true, /*isBreak*/ true);
+    SoundManager::instance().playSound(kNarrations[_bigIndex], 1, /*isAvatarSound*/ true, /*isBreak*/ true);
     alphaComplete();
 }
 
 void PanelMoive::alphaComplete()
 {
-    const Act& act = kActs[m_act];
-    if (m_column == act.endColumn) {
-        Tween::to(*m_text, act.textFade, { { "alpha", 0 } },
-            { .delay = act.textStay, .onComplete = { this, &PanelMoive::moive_Complete } });
+    if (_index == _config[_bigIndex]) {
+        Tween::to(*m_text, _fontStay[_bigIndex][1], { { "alpha", 0 } },
+            { .delay = _fontStay[_bigIndex][0], .onComplete = { this, &PanelMoive::moive_Complete } });
         return;
     }
-    const auto column = make<ItemMoiveFont>(m_column, kWipeSeconds[m_column]);
+    const int place = _index - (_bigIndex == 0 ? 0 : _config[_bigIndex - 1]);
+    const auto column = make<ItemMoiveFont>(_index, _fontTime[_bigIndex][place]);
     m_text->addChild(column);
-    column->setPosition(
-        width() - kColumnsRight - (m_column - act.firstColumn) * (column->width() + kColumnGap),
+    column->setPosition(width() - kColumnsRight - place * (column->width() + kColumnGap),
         Letterbox::depth() > 0 ? kColumnsTopBelowBand : kColumnsTop);
     column->start({ this, &PanelMoive::alphaComplete });
-    ++m_column;
+    ++_index;
 }
 
 void PanelMoive::moive_Complete()
 {
     m_text->removeChildren(Disposal::Dispose);
-    const auto next = m_act + 1 < std::size(kActs) ? &PanelMoive::showComplete : &PanelMoive::breakComplete;
+    const auto next
+        = _bigIndex + 1 < std::size(_config) ? &PanelMoive::showComplete : &PanelMoive::breakComplete;
     Tween::to(*m_overlays, kOverlayFadeOut, { { "alpha", 0 } });
-    Tween::to(*m_film, kActs[m_act].fadeOut, { { "alpha", 0 } }, { .onComplete = { this, next } });
+    Tween::to(*m_film, _mask[2 * _bigIndex + 1], { { "alpha", 0 } }, { .onComplete = { this, next } });
 }
 
 void PanelMoive::showComplete()
 {
-    ++m_act;
+    ++_bigIndex;
     m_text->setAlpha(1);
     if (const auto movie = refCast<SkeletonSprite>(m_movie))
         movie->action("a2");

@@ -10,6 +10,13 @@ public:
     void init() override;
 
 private:
+    // By act. Times are seconds.
+    static constexpr int _config[] { 4, 6 }; // Columns shown by its end.
+    static constexpr double _fontTime[][4] { { 2.4, 3.2, 1.9, 3.3 },
+        { 2.4, 2.6 } }; // The wipe of each column.
+    static constexpr double _fontStay[][2] { { 1.2, 0.5 }, { 1.8, 0.5 } }; // The text stays, and fades.
+    static constexpr double _mask[] { 1.7, 1.5, 2.3, 1.2 }; // The film fades in, and out.
+
     void addSkip();
     void beginAct();
     void narrate();
@@ -20,6 +27,6 @@ private:
 
     Ref<Container> m_film, m_overlays, m_text;
     Ref<Node> m_movie;
-    size_t m_act = 0;
-    int m_column = 0; // The next one, counted through both acts.
+    size_t _bigIndex = 0; // The act.
+    int _index = 0; // The next one, counted through both acts.
 };

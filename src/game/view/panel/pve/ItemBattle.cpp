@@ -3,8 +3,10 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -21,7 +23,6 @@ constexpr Rect kHitArea { -10, -10, 120, 160 }, kFrontierHitArea { -10, -10, 180
 constexpr double kGateInside = 6, kOpenGateY = 3, kShutGateY = 20;
 constexpr double kLabelWidth = 30;
 constexpr int kLabelSize = 23;
-constexpr uint32_t kLockedColor = 0xCCCBC6;
 constexpr double kBobLift = 20;
 constexpr Point kHand { 92, 74 };
 
@@ -73,7 +74,10 @@ void ItemBattle::addLook(bool isFrontier)
     addChild(gate);
     const bool isEnabled = data()["enable"].toBool();
     const Rect box { (plate->width() - kLabelWidth) / 2, 0, kLabelWidth, plate->height() };
-    addLabel(*this, numberWord(), box, kLabelSize, isEnabled ? kWhite : kLockedColor, "center")
+    Place::label(*this, numberWord(), box,
+        { .size = kLabelSize,
+            .color = isEnabled ? Config::COLOR_WHITE : Config::COLOR_GRAY,
+            .align = "center" })
         ->setFontName("Font_numAndtag_1");
     if (!isEnabled) {
         Tools::setGrayFilter(*plate);

@@ -5,6 +5,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -30,7 +31,7 @@ void ItemCombatSelect::init()
     name = id();
     m_isOpen = pve.checkCombatIsPassByCombatId(id(), pve.type);
     if (pve.isFrontier(id()))
-        addEffect(*this, "item_pve", { kMiddle, kMiddle });
+        Place::effect(*this, "item_pve", { kMiddle, kMiddle });
     addPicture();
     const int stars = std::clamp(data()["star"].toInt(), 0, ModelPVE::kAllStars);
     if (pve.m_playStarMc && pve.m_preSelect["id"] == id())

@@ -54,7 +54,7 @@ String ModelPVE::getOPenTime() const
     if (days == 0 || days == kDaysOfAWeek)
         return {};
     const CalendarTime opens = Clock::calendar(gameModel().serverTime + days * kDayMs);
-    return Tools::getLanguageStr(kOpensOnText, { opens.month, opens.day });
+    return msg(kOpensOnText, { opens.month, opens.day });
 }
 
 bool ModelPVE::checkGraveTag() const

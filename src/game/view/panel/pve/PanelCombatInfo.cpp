@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
@@ -13,6 +14,7 @@
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -173,7 +175,7 @@ void PanelCombatInfo::takeStage()
 
 void PanelCombatInfo::addFrame()
 {
-    _bg = addPlate(*this, "ui_bg_pve", { 0, 0, panelWidth, kHeight });
+    _bg = Place::plate(*this, "ui_bg_pve", { 0, 0, panelWidth, kHeight });
     _bg->setTouchable(true);
     if (!m_isGrave) {
         const double slotX = PanelCombatSelect::ICON_ARR.at(static_cast<size_t>(m_pve.m_combat_selectIndex));
@@ -181,29 +183,33 @@ void PanelCombatInfo::addFrame()
         on(TouchEvent::kType, this, &PanelCombatInfo::onSwipe);
     }
     addChild(Tools::getImage("ui_bg_title_2", kName.x, kName.y));
-    addLabel(*this, m_combat_info["name"].toText(), kName, kNameSize, kWhite, "center")->setFontBold(true);
-    m_tries = addLabel(*this, "", kTries, kTextSize, kRed);
+    Place::label(*this, m_combat_info["name"].toText(), kName, { .size = kNameSize, .align = "center" })
+        ->setFontBold(true);
+    m_tries = Place::label(*this, "", kTries, { .size = kTextSize, .color = Config::COLOR_B31806 });
     const Value story = m_pve.cycleSel["desc1"] ? m_pve.cycleSel["desc1"] : m_pve.cycleSel["info"];
-    m_description = addLabel(
-        *this, m_isGrave ? msg(story) : m_combat_info["info"].toText(), kDescription, kTextSize, kInk);
+    m_description = Place::label(*this, m_isGrave ? msg(story) : m_combat_info["info"].toText(), kDescription,
+        { .size = kTextSize, .color = Config::COLOR_BLACK });
     m_description->setVAlign("top");
-    m_reset = addButton(*this, kResetText, C_Button::SMALL1, kReset, { this, &PanelCombatInfo::offerReset });
+    m_reset = Place::button(
+        *this, msg(kResetText), C_Button::SMALL1, kReset, { this, &PanelCombatInfo::offerReset });
     updateCounts();
 
-    addLabel(*this, msg(kEnergyText), kEnergyLabel, kTextSize, kBrown);
+    Place::label(*this, msg(kEnergyText), kEnergyLabel, { .size = kTextSize, .color = Config::COLOR_5D2800 });
     addChild(Tools::getImage(Tools::getCostTypeRes("energy"), kEnergyIcon.x, kEnergyIcon.y));
-    addPlate(*this, "ui_bg_0010", kDropsPlate);
-    addLabel(*this, msg(kDropsText), kDropsLabel, kTextSize, kCream, "center");
+    Place::plate(*this, "ui_bg_0010", kDropsPlate);
+    Place::label(
+        *this, msg(kDropsText), kDropsLabel, { .size = kTextSize, .color = kCream, .align = "center" });
     m_drops = make<ScrollContainer>(kDrops.width, kDrops.height);
     m_drops->name = "drops";
     m_drops->setPosition(kDrops.x, kDrops.y);
     addChild(m_drops);
 
-    m_formation = addButton(
-        *this, kFormationText, C_Button::NORMAL2, kFormation, { this, &PanelCombatInfo::openFormation });
+    m_formation = Place::button(
+        *this, msg(kFormationText), C_Button::NORMAL2, kFormation, { this, &PanelCombatInfo::openFormation });
     m_formation->name = "formation";
     m_formation->setEnabled(systemConstant("unlock")[kFormationFunction][0].toInt() <= userModel().lv);
-    m_start = addButton(*this, kStartText, C_Button::NORMAL, kStart, { this, &PanelCombatInfo::checkStart });
+    m_start = Place::button(
+        *this, msg(kStartText), C_Button::NORMAL, kStart, { this, &PanelCombatInfo::checkStart });
     m_start->name = "start";
 }
 
@@ -217,7 +223,7 @@ void PanelCombatInfo::addBoss()
         return;
     }
     m_boss = make<WarriorData>(unit);
-    addPlate(*this, "ui_bg_line_3", kBossNiche);
+    Place::plate(*this, "ui_bg_line_3", kBossNiche);
     const auto mark = Tools::getImage("ui_bg_hell_boss", kBossMark.x, kBossMark.y);
     mark->setScale(kMarkScale);
     addChild(mark);
@@ -244,7 +250,8 @@ void PanelCombatInfo::showAvatar(const Value&)
     figure->on("frame", [figure = figure.get()](Event&) { fitIntoNiche(*figure); });
     addChild(figure);
     if (const Value talk = m_combat_info["talk"])
-        figure->showPop(Tools::formatFontColor(Tools::formatLineMax(msg(talk), kTalkLine), kInk, kTalkSize),
+        figure->showPop(Tools::formatFontColor(
+                            Tools::formatLineMax(msg(talk), kTalkLine), Config::COLOR_BLACK, kTalkSize),
             0, "textpop_top", {}, kTalkWidth);
 }
 
@@ -280,7 +287,10 @@ void PanelCombatInfo::addDrops()
 void PanelCombatInfo::addEnergy()
 {
     m_spend_energy = StageRules::shownEnergy(m_combat_info);
-    addLabel(*this, std::to_string(m_spend_energy), kEnergy, kNameSize, kInk)->name = "energy";
+    Place::label(
+        *this, std::to_string(m_spend_energy), kEnergy, { .size = kNameSize, .color = Config::COLOR_BLACK })
+        ->name
+        = "energy";
     if (StageRules::isOnSale(m_combat_info))
         addChild(Tools::getImage("ui_bg_sale2", kSaleBadge.x, kSaleBadge.y));
 }
@@ -289,7 +299,7 @@ void PanelCombatInfo::addTeam()
 {
     _teamIds = m_pve.getCurrentTeamIds(true); // The card that slides out may have other seats.
     if (StageRules::countHeroes(_teamIds) == 0) {
-        addLabel(*this, msg(kNoTeamText), kNoTeam, kTextSize, kBrown);
+        Place::label(*this, msg(kNoTeamText), kNoTeam, { .size = kTextSize, .color = Config::COLOR_5D2800 });
         return;
     }
     const auto rule = make<Quad>(kRule.width, kRule.height, kRuleColor);
@@ -314,13 +324,14 @@ void PanelCombatInfo::addSweep()
     if (m_isGrave || userModel().lv < systemConstant("combat_sweep")[3].toInt()
         || m_combat_info["star"] != ModelPVE::kAllStars || !ModelPVE::isCombat_B(stageId()))
         return;
-    m_sweep = addButton(*this, kSweepText, C_Button::NORMAL1, kSweep, { this, &PanelCombatInfo::checkSweep });
+    m_sweep = Place::button(
+        *this, msg(kSweepText), C_Button::NORMAL1, kSweep, { this, &PanelCombatInfo::checkSweep });
     addChild(Tools::getImage("ui_bg_sweep_icon", kTicketIcon.x, kTicketIcon.y));
-    m_tickets = addLabel(*this, "", kTickets, kTextSize, kInk);
+    m_tickets = Place::label(*this, "", kTickets, { .size = kTextSize, .color = Config::COLOR_BLACK });
     m_tickets->name = "tickets";
     m_tenFold = Tools::getCheckBox(msg(kTenFoldText), C_CheckBox::SKIN0, kTenFold.x, kTenFold.y);
     addChild(m_tenFold);
-    m_tenFold->setFontColor(kBrown);
+    m_tenFold->setFontColor(Config::COLOR_5D2800);
     m_tenFold->setFontSize(kTextSize);
     m_tenFold->setVisible(_gameModel->getIsVip());
     m_combat_sweep_time_unlock = StageRules::lowestVipLevelWith("combat_sweep_time");

@@ -5,6 +5,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ItemCombatSelect.h"
@@ -50,11 +51,11 @@ void PanelCombatSelect::init()
         m_pve.m_isPlayMc = m_pve.m_isMoved = false;
     addFrame();
     if (!std::exchange(m_pve.m_backFromBattle, false) || !m_pve.m_isPlayMc)
-        buildPlain();
+        func();
     else if (ModelPVE::isCombat_B(m_pve.m_preSelect["id"].toText()))
-        returnFromBigStage();
+        func2();
     else
-        returnFromSmallStage();
+        func1();
     m_pve.m_playStarMc = isCelebrating(); // Nothing else would end it.
     releaseGuide();
     fullStarSpr();
@@ -90,14 +91,14 @@ void PanelCombatSelect::addFrame()
 {
     const bool isElite = m_pve.type == ModelPVE::ADVANCED;
     if (isElite)
-        addEffect(*this, "pve_advanced_select1", kStripMiddle);
+        Place::effect(*this, "pve_advanced_select1", kStripMiddle);
     addChild(Tools::getImage("ui_bg_pve_top"));
     if (isElite) {
-        addEffect(*this, "pve_advanced_select2", kStripMiddle);
+        Place::effect(*this, "pve_advanced_select2", kStripMiddle);
         addChild(Tools::getImage("ui_bg_pve_mark", kEliteMark.x, kEliteMark.y));
     }
-    m_number = addLabel(*this, "", kNumber, kNumberSize, kCream, "right");
-    m_title = addLabel(*this, "", kTitle, kTitleSize, kWhite);
+    m_number = Place::label(*this, "", kNumber, { .size = kNumberSize, .color = kCream, .align = "right" });
+    m_title = Place::label(*this, "", kTitle, { .size = kTitleSize });
     m_title->setFontBold(true);
     showTitle();
     m_cardLayer = make<Container>();
@@ -161,7 +162,7 @@ bool PanelCombatSelect::isCelebrating() const
 
 // The three ways to begin
 
-void PanelCombatSelect::buildPlain()
+void PanelCombatSelect::func()
 {
     ShowCombatArr(); // First, as new stars keep the selection on their stage.
     int slot = -1;
@@ -171,10 +172,12 @@ void PanelCombatSelect::buildPlain()
         slot = frontierSlot();
     if (slot >= 0)
         m_pve.m_combat_selectIndex = slot;
+    else if (m_pve.pveFrom == ModelPVE::FROM_DROP)
+        Tools::debug({ "no icon for stage", m_pve.select["id"] });
     showFirstCard();
 }
 
-void PanelCombatSelect::returnFromBigStage()
+void PanelCombatSelect::func2()
 {
     ShowCombatArr();
     showFirstCard();
@@ -182,7 +185,7 @@ void PanelCombatSelect::returnFromBigStage()
         m_card->setGetSpriteTouchable(false);
 }
 
-void PanelCombatSelect::returnFromSmallStage()
+void PanelCombatSelect::func1()
 {
     const String fought = m_pve.m_preSelect["id"].toText();
     ShowCombatArr(fought);
@@ -194,7 +197,7 @@ void PanelCombatSelect::returnFromSmallStage()
     m_card->setGetSpriteTouchable(false);
     const Point middle { ICON_ARR[static_cast<size_t>(slot)] + kIconMiddle.x, kIconY + kIconMiddle.y };
     delayedCall(
-        kBlowSeconds, [this, middle] { addEffect(*m_iconLayer, "pve_blow", middle); }, { .owner = this });
+        kBlowSeconds, [this, middle] { Place::effect(*m_iconLayer, "pve_blow", middle); }, { .owner = this });
     delayedCall(kGoneSeconds, [this, slot] { removeIcon(slot); }, { .owner = this });
     delayedCall(kMoveOnSeconds, [this] { closeGap(); }, { .owner = this });
 }

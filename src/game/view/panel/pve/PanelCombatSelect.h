@@ -28,9 +28,9 @@ private:
     void ShowCombatArr(const String& leavingId = {}); // With that small stage still among them.
     bool isCelebrating() const;
 
-    void buildPlain();
-    void returnFromBigStage();
-    void returnFromSmallStage();
+    void func(); // Begins with nothing to show of a battle,
+    void func1(); // after the first victory on a small stage,
+    void func2(); // or on a big one.
     void removeIcon(int slot);
     void closeGap();
 

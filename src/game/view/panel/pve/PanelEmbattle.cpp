@@ -6,10 +6,12 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/MineYield.h"
@@ -158,12 +160,13 @@ void PanelEmbattle::addWindow()
         gridY = kPowersY + kPowersHeight;
         button.x = kWidth - kMargin - kButtonSize.x;
     } else {
-        m_power = addLabel(*this, "", { 0, gridY, kWidth, kPowerHeight }, kPowerSize, kBrown, "center");
+        m_power = Place::label(*this, "", { 0, gridY, kWidth, kPowerHeight },
+            { .size = kPowerSize, .color = Config::COLOR_5D2800, .align = "center" });
         m_power->setFontBold(true);
         gridY += kPowerHeight;
     }
     const Rect grid { kGridMargin, gridY, kWidth - 2 * kGridMargin, footY - gridY };
-    addPlate(*this, "ui_bg_embg", grid);
+    Place::plate(*this, "ui_bg_embg", grid);
     ListLayout tiles = tiledRowsLayout();
     tiles.gapAcross = kGridAcross;
     tiles.gapDown = kGridDown;
@@ -171,7 +174,8 @@ void PanelEmbattle::addWindow()
     setList(grid.x, grid.y + kGridPadding, grid.width, grid.height - 2 * kGridPadding, tiles);
 
     const int label = isMineSetup() ? kSaveText : isRobbery() ? kRobText : kStartText;
-    m_enter = addButton(*this, label, C_Button::NORMAL, button, { this, &PanelEmbattle::enter_Click });
+    m_enter
+        = Place::button(*this, msg(label), C_Button::NORMAL, button, { this, &PanelEmbattle::enter_Click });
     m_enter->name = "enter";
 }
 
@@ -186,17 +190,19 @@ void PanelEmbattle::addHeadings()
             numbered("ui_bg_line_5_", row == kFront), kHeadingEnd, kHeadingMiddle, box.x, box.y);
         band->setWidth(span);
         addChild(band);
-        addLabel(*this, msg((m_seatCounts[row] == 1 ? kOneSeatTexts : kRowTexts)[row]), box, kTextSize,
-            kWhite, "center");
+        Place::label(*this, msg((m_seatCounts[row] == 1 ? kOneSeatTexts : kRowTexts)[row]), box,
+            { .size = kTextSize, .align = "center" });
     }
 }
 
 void PanelEmbattle::addInfoLine()
 {
     if (m_pve.type == ModelPVE::GRAVEORE)
-        addLabel(*this, msg(kMineLevelText, { mineLevel() }), kInfo, kTextSize, kRed, "center");
+        Place::label(*this, msg(kMineLevelText, { mineLevel() }), kInfo,
+            { .size = kTextSize, .color = Config::COLOR_B31806, .align = "center" });
     else if (m_pve.type == ModelPVE::GRAVE && m_pve.cycleSel["desc"])
-        addLabel(*this, msg(m_pve.cycleSel["desc"]), kInfo, kTextSize, kRed, "center");
+        Place::label(*this, msg(m_pve.cycleSel["desc"]), kInfo,
+            { .size = kTextSize, .color = Config::COLOR_B31806, .align = "center" });
 }
 
 void PanelEmbattle::addMineFields()
@@ -205,9 +211,11 @@ void PanelEmbattle::addMineFields()
     const auto addColumn = [this](int column, const String& heading) {
         Rect box { kMargin + column * kPowerColumn, kPowersY, kPowerColumn,
             kPowersHeight - kPowerLabelHeight };
-        addLabel(*this, heading, box, kTextSize, kInk, "center");
+        Place::label(
+            *this, heading, box, { .size = kTextSize, .color = Config::COLOR_BLACK, .align = "center" });
         box.y = box.bottom() - 4;
-        const auto number = addLabel(*this, "", box, kPowerSize, kBrown, "center");
+        const auto number = Place::label(
+            *this, "", box, { .size = kPowerSize, .color = Config::COLOR_5D2800, .align = "center" });
         number->setFontBold(true);
         return number;
     };
@@ -224,8 +232,8 @@ void PanelEmbattle::addMineFields()
     addChild(m_rewardBadge);
     const auto addAmount = [&](const char* currency, Point icon) {
         addChild(Tools::getImage(Tools::getCostTypeRes(currency), icon.x, footY + icon.y));
-        return addLabel(*this, "", { icon.x + kAmount.x, footY + icon.y, kAmount.width, kAmount.height },
-            kPowerSize, kBrown);
+        return Place::label(*this, "", { icon.x + kAmount.x, footY + icon.y, kAmount.width, kAmount.height },
+            { .size = kPowerSize, .color = Config::COLOR_5D2800 });
     };
     m_gold = addAmount("gold", kGoldIcon);
     m_relicMoney = addAmount("horcrux_money", kRelicIcon);
@@ -297,7 +305,8 @@ void PanelEmbattle::updatePercent()
     m_standard->setText(std::to_string(yield.standard));
     for (size_t team = 0; team < yield.powers.size(); ++team) {
         m_teamPowers[team]->setText(std::to_string(yield.powers[team]));
-        m_teamPowers[team]->setFontColor(yield.powers[team] >= yield.standard ? kBrown : kRed);
+        m_teamPowers[team]->setFontColor(
+            yield.powers[team] >= yield.standard ? Config::COLOR_5D2800 : Config::COLOR_B31806);
     }
     m_gold->setText(std::to_string(yield.gold));
     m_relicMoney->setText(std::to_string(yield.relicMoney));

@@ -3,10 +3,12 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
+#include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/CommandPVE.h"
@@ -37,6 +39,12 @@ constexpr double kDragReach = 30;
 constexpr double kEmberLift = 50;
 constexpr Point kBurst { 40, 40 }; // From the marker.
 constexpr double kBurstSeconds = 0.3, kHiddenSeconds = 1.3;
+
+Point ownOffset(const char* effect)
+{
+    const Value record = EffectManager::instance().getAttrs(effect);
+    return { record["x"].toNumber(0), record["y"].toNumber(0) };
+}
 
 }
 
@@ -94,7 +102,7 @@ void PanelPVE::addMap()
     m_titleLayer = make<Container>();
     m_titleLayer->setY(land->y());
     m_map->addChild(m_titleLayer);
-    addEffect(*m_titleLayer, "pve_all");
+    Place::effect(*m_titleLayer, "pve_all", ownOffset("pve_all"));
     m_markers = make<Container>();
     m_titleLayer->addChild(m_markers);
 }
@@ -187,8 +195,10 @@ void PanelPVE::addMarker(const Value& chapter, bool isFrontier)
 
 void PanelPVE::addEmbers(Point place, bool isFrontier)
 {
+    const char* const id = isFrontier ? "pve_advanced1" : "pve_advanced";
+    const Point offset = ownOffset(id);
     const auto embers
-        = refCast<Particles>(addEffect(*m_markers, isFrontier ? "pve_advanced1" : "pve_advanced", place));
+        = refCast<Particles>(Place::effect(*m_markers, id, { place.x + offset.x, place.y + offset.y }));
     if (embers && isFrontier)
         bob(*embers, "emitterY", 0, kEmberLift);
 }
@@ -199,7 +209,7 @@ void PanelPVE::unveil(ItemBattle& marker)
     m_pve.m_changeToMap = m_pve.m_playStarMc = false;
     marker.setVisible(false);
     const Point place { marker.x() + kBurst.x, marker.y() + kBurst.y };
-    delayedCall(kBurstSeconds, [this, place] { addEffect(*m_titleLayer, "pve_newbattle", place); },
+    delayedCall(kBurstSeconds, [this, place] { Place::effect(*m_titleLayer, "pve_newbattle", place); },
         { .owner = &marker });
     delayedCall(kHiddenSeconds, [&marker] { marker.setVisible(true); }, { .owner = &marker });
 }
@@ -229,7 +239,7 @@ void PanelPVE::placeClouds(std::optional<double> x)
 {
     if (x && m_clouds.empty())
         for (const char* id : { "pve_cloud1", "pve_cloud2" })
-            if (const auto cloud = addEffect(*m_titleLayer, id))
+            if (const auto cloud = Place::effect(*m_titleLayer, id, {}))
                 m_clouds.push_back(cloud);
     for (const auto& cloud : m_clouds) {
         cloud->setVisible(x.has_value());

@@ -5,17 +5,17 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/pve/ModelPVE.h"
-#include "game/view/panel/pve/StageParts.h"
 #include "game/view/panel/pve/StageRules.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 
-using namespace StageParts;
 using StageRules::Elite;
 
 namespace {
@@ -37,7 +37,7 @@ constexpr size_t kColumns = 5;
 constexpr double kCellsX = 20, kColumnStep = ItemCell::kSize + 20, kRowStep = ItemCell::kSize + 30;
 constexpr double kFrameHeight = kRowStep - 10;
 constexpr Point kConfirmSize { 170, 60 };
-constexpr double kConfirmLower = 40, kConfirmRoom = 76;
+constexpr double kConfirmLower = 60, kConfirmRoom = 96;
 
 constexpr double kFrameScale = 1.3, kCellScale = 1.5, kNothingScale = 2;
 constexpr double kFirstFrameSeconds = 0.21, kFrameSeconds = 0.2, kScrollSeconds = 0.2, kStepSeconds = 0.1;
@@ -97,8 +97,8 @@ void PanelSweepReward::addGains()
     const auto add = [this](const char* currency, Elite factor, double x) {
         const int amount = StageRules::scaledIfElite(model<ModelPVE>().select[currency], factor);
         m_blocks->addChild(Tools::getImage(Tools::getCostTypeRes(currency), x, m_end + 2));
-        addLabel(*m_blocks, std::to_string(amount), { x + kAmountX, m_end, kAmountWidth, kGainsHeight },
-            kTextSize, kWhite);
+        Place::label(*m_blocks, std::to_string(amount), { x + kAmountX, m_end, kAmountWidth, kGainsHeight },
+            { .size = kTextSize });
     };
     add("exp", Elite::Exp, kExpX);
     add("gold", Elite::Gold, kGoldX);
@@ -111,7 +111,8 @@ void PanelSweepReward::frameGrown()
         scrollToEnd(kScrollSeconds);
     if (!m_isEmptyHanded)
         return nextCell();
-    const auto nothing = Tools::getTextField(msg(kNothingText), -1, -1, kTextSize, true, kYellow);
+    const auto nothing
+        = Tools::getTextField(msg(kNothingText), -1, -1, kTextSize, true, Config::COLOR_YELLOW);
     nothing->setPosition(kSize.x / 2, m_frameY + kFrameHeight / 2);
     popIn(nothing, kNothingScale, 0, &PanelSweepReward::nextCell);
 }
@@ -135,7 +136,7 @@ void PanelSweepReward::addConfirm()
 {
     const Rect box { (kSize.x - kConfirmSize.x) / 2, m_end + kConfirmLower - kConfirmSize.y / 2,
         kConfirmSize.x, kConfirmSize.y };
-    addButton(*m_blocks, kConfirmText, C_Button::NORMAL1, box, [] {
+    Place::button(*m_blocks, msg(kConfirmText), C_Button::NORMAL1, box, [] {
         ViewManager::instance().closePanel(
             "PanelSweepReward", [] { announce(MainEvent::CHECK_SHOP_ISOPEN); });
     });
@@ -153,8 +154,9 @@ void PanelSweepReward::addHeader(const String& text)
 {
     m_end += kHeaderY;
     m_blocks->addChild(Tools::getImage("ui_bg_title_7", kSize.x / 2, m_end + kHeaderHeight / 2, true));
-    addLabel(*m_blocks, text, { 0, m_end, kSize.x, kHeaderHeight }, kTextSize, kWhite, "center")
-        ->shadowFilter(kInk);
+    Place::label(
+        *m_blocks, text, { 0, m_end, kSize.x, kHeaderHeight }, { .size = kTextSize, .align = "center" })
+        ->shadowFilter(Config::COLOR_BLACK);
     m_end += kHeaderHeight;
 }
 

@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -41,7 +42,8 @@ void StarChest::show(State state)
     button->name = "chest";
     button->on("triggered", this, &StarChest::getGift);
     if (state == State::Claimable)
-        StageParts::addEffect(*this, "item11", { button->width() / 2, button->height() / 2 }, kGlowScale);
+        Place::effect(*this, "item11", { button->width() / 2, button->height() / 2 },
+            Value::record({ { "sc", kGlowScale } }));
     addChild(button);
     if (state == State::NotFull)
         button->setEnabled(false, true);
