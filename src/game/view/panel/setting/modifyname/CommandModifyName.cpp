@@ -49,7 +49,9 @@ void CommandModifyName::send(const String& name)
 void CommandModifyName::serverMessage(const String&, const Value& reply)
 {
     ModelUser& user = userModel();
-    user.attrs.set("change_name_count", reply["data"]["change_name_count"]);
+    if (const Value count = reply["data"]["change_name_count"];
+        !count.isNone()) // Or the next would look free.
+        user.attrs.set("change_name_count", count);
     user.name = reply["params"]["name"].toText(user.name);
     closePanel("PanelModifyName");
     announce(MainEvent::CHANGE_NAME);
