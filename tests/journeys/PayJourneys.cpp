@@ -2,6 +2,8 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/pf/EX_IOS.h"
+#include "game/pf/PlatformFactory.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Button.h"
@@ -125,6 +127,7 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
 
     const auto page = order("buy_mon");
     page->tellLocation(server.address("/pay/?step=2"));
+    app.tap({ 5, 400 }); // Beside the page.
     EXPECT_TRUE(isOpen("PanelWebPay"));
     page->tellLocation(server.address("/pay/?gave_up=1&return_game=1&x=2"));
     page->tellLocation(server.address("/pay/?return_game=1"));
@@ -151,6 +154,30 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     EXPECT_EQ(userModel().coin, coins + 250);
     EXPECT_TRUE(userModel().attrs["mon_card"].isDate());
     expectAsOnServer();
+}
+
+TEST_F(PayJourney, listsProductsOnceTheStoreOfIosKnowsThem)
+{
+    startGrown();
+    const auto store = make<HostService>("qzios", Value::record());
+    HostService::add(store);
+    gameModel().pf = "qzios";
+    PlatformFactory::instance().clear();
+    PlatformFactory::instance().getExtension()->login();
+
+    open("PanelPay");
+    app.run(1);
+    EXPECT_THAT(gameModel().waiting, testing::ElementsAre("pay_list"));
+    EXPECT_FALSE(app.findName("buy_mon"));
+    store->report(EX_IOS::kDetailsReceived);
+    app.run(1);
+    EXPECT_THAT(gameModel().waiting, testing::IsEmpty());
+    EXPECT_TRUE(app.findName("buy_mon"));
+
+    close("PanelPay");
+    store->report(EX_IOS::kDetailsReceived); // Nobody waits for this one.
+    app.run(1);
+    EXPECT_FALSE(isOpen("PanelPay"));
 }
 
 TEST_F(PayJourney, sellsTheMonthCardAgainOnlyNearItsEnd)

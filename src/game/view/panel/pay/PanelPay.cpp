@@ -224,12 +224,11 @@ void PanelPay::info()
     Place::plate(*m_body, "ui_bg_0002", { kListX, 0, kListWidth, kBottom - faceTop() });
     m_page = Place::group(*m_body);
     const auto addArrow = [this](const char* name, int step) {
-        const auto arrow = Tools::getButton("", "ui_bg_left0");
+        const auto arrow = Place::button(
+            *m_body, "", "ui_bg_left0", {}, { this, [this, step] { showPage(m_pageLevel + step); } });
         arrow->name = name;
         arrow->setScaleX(-step);
         arrow->setPosition(step < 0 ? kArrowInset : kSize.x - kArrowInset, kArrowY);
-        arrow->on("triggered", { this, [this, step](Event&) { showPage(m_pageLevel + step); } });
-        m_body->addChild(arrow);
         return arrow;
     };
     m_previous = addArrow("previous", -1);

@@ -22,7 +22,9 @@ PanelWebPay::~PanelWebPay() = default;
 
 void PanelWebPay::init()
 {
-    initPop({ .w = kSize.x, .h = kSize.y, .isClose = false });
+    initPop({ .w = kSize.x, .h = kSize.y });
+    _close->setVisible(
+        false); // A pop-up without one closes at a tap beside it, and nothing would be credited.
     const Point origin = getOriginPoint();
     m_view = make<C_NativeWebView>(_gameModel->webView, Rect { origin.x, origin.y, kSize.x, kSize.y },
         Callback<void()>(this, &PanelWebPay::loaded), Callback<void()>(this, &PanelWebPay::locationChanged));
