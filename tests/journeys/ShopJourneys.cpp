@@ -7,9 +7,11 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "platform/ui/List.h"
+#include "platform/value/Json.h"
 #include "standin/Merchants.h"
 #include "tests/journeys/Journey.h"
 
@@ -144,6 +146,33 @@ TEST_F(ShopJourney, aShopThatClosesEarlyLeavesNothingInTheWayAndNothingUnpaid)
 
     visit("shop_unknown");
     EXPECT_FALSE(isOpen("PanelShop"));
+}
+
+TEST_F(ShopJourney, aMerchantWhoCameDuringABattleOpensShopAfterItsResult)
+{
+    startGrown([](Player& player) {
+        withoutJunk(player);
+        player.notes.set("merchant battles", 5);
+    });
+    ModelPVE& campaign = model<ModelPVE>();
+    campaign.battleId = "B01";
+    campaign.select = campaign.getCombatInfoByID("C1003", ModelPVE::NORMAL);
+    const Value team = readJson(R"([["A900", "A001", "A002"], ["A003", "A004"]])").value();
+    userModel().setEmbattleId(team);
+    announce(MainEvent::START_FIGHT,
+        Value::record({ { "bid", "B01" }, { "index", campaign.select["index"] }, { "myteam", team } }));
+    fightToEnd(Outcome::Victory);
+    ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelRandomShopAlert"); }));
+    app.run(3);
+    see("arrival");
+    app.tap({ 20, 200 }); // Beside the notice.
+    EXPECT_FALSE(isOpen("PanelRandomShopAlert"));
+    tapName("return");
+    app.run(1.2);
+    see("after the battle");
+    EXPECT_TRUE(isOpen("PanelShop"));
+    EXPECT_EQ(model<ModelShop>().type, "shop_dog");
+    EXPECT_FALSE(model<ModelShop>().list.isEmpty());
 }
 
 TEST_F(ShopJourney, bothMerchantsArriveAndOneLeaves)

@@ -146,6 +146,17 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
     expectAsTheServerHasIt();
 }
 
+TEST_F(SummonJourney, aPlainCardDrawsTenAlsoOfAKindThatHasACycle)
+{
+    startGrown();
+    gameModel().cfg_WagerCycle.set("w3", gameModel().cfg_WagerCycle["w4"]);
+    gameModel().cfg_WagerFestival.set("w3", Value::list()); // Keeps its card plain.
+    open("PanelOpenAward");
+    tapName("w3_ten");
+    ASSERT_EQ(server.received("user.wager").size(), 1U);
+    EXPECT_EQ(server.received("user.wager")[0]["params"]["times"], 10);
+}
+
 TEST_F(SummonJourney, theSecondCopyOfAHeroComesAsFragments)
 {
     enter();

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/bingo/PanelBingo.h"
@@ -30,6 +29,7 @@ void takeState(const Value& data)
 
 void showStanding(PanelBingo& screen, const Value& data)
 {
+    model<ModelBingo>().addScore = 0; // A collect that opened no reward window has left an older standing.
     screen.setRankAndJifen(data["user_rank"].toInt(), data["user_score"].toInt());
 }
 
@@ -49,18 +49,14 @@ void showHand(PanelBingo& screen, const Value& data, PanelBingo::Pulse pulse)
 
 void CommandBingo::init()
 {
-    auto& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::BINGO_RESET_ONE, this, &CommandBingo::redrawAsked);
-    bus.registerListener(MainEvent::PAY_UPDATE, this, &CommandBingo::paid);
-    bus.registerListener(MainEvent::BINGO_UPDATE_BTN, this, &CommandBingo::cardTurns);
+    m_listeners.add(MainEvent::BINGO_RESET_ONE, { this, &CommandBingo::redrawAsked });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandBingo::paid });
+    m_listeners.add(MainEvent::BINGO_UPDATE_BTN, { this, &CommandBingo::cardTurns });
 }
 
 void CommandBingo::clear()
 {
-    auto& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::BINGO_RESET_ONE, this, &CommandBingo::redrawAsked);
-    bus.unregisterListener(MainEvent::PAY_UPDATE, this, &CommandBingo::paid);
-    bus.unregisterListener(MainEvent::BINGO_UPDATE_BTN, this, &CommandBingo::cardTurns);
+    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 class PanelBingo;
 
@@ -24,4 +25,6 @@ private:
     void played(const Value& data);
     void redrawn(const Value& reply);
     void collected(const Value& reply);
+
+    BusListeners m_listeners;
 };

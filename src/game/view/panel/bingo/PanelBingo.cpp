@@ -110,8 +110,7 @@ void PanelBingo::addStanding()
 void PanelBingo::addLinks()
 {
     const auto link = [this](int text, const Rect& box, const char* action) {
-        Place::button(*this, msg(text), C_Button::NORMAL1, box, { this, [this, action] { send(action); } })
-            ->setFontSize(kLinkSize);
+        Place::button(*this, msg(text), C_Button::NORMAL1, box, { this, [this, action] { send(action); } });
     };
     link(kRankingText, kRankingButton, "send_getrank");
     link(kRulesText, kRulesButton, "bingo_show_rule");

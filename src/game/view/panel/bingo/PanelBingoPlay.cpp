@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/bingo/PanelBingo.h"
@@ -30,20 +29,15 @@ void PanelBingoPlay::init()
     showTreasures({});
     layOut();
 
-    auto& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::BINGO_SHOWREWARD, this, &PanelBingoPlay::deal);
-    bus.registerListener(MainEvent::BINGO_RESET, this, &PanelBingoPlay::collect);
-    bus.registerListener(MainEvent::BINGO_RESET_ONEUI, this, &PanelBingoPlay::redraw);
-    bus.registerListener(MainEvent::BINGO_UPDATE_TOPREWARD, this, &PanelBingoPlay::showTreasures);
+    m_listeners.add(MainEvent::BINGO_SHOWREWARD, { this, &PanelBingoPlay::deal });
+    m_listeners.add(MainEvent::BINGO_RESET, { this, &PanelBingoPlay::collect });
+    m_listeners.add(MainEvent::BINGO_RESET_ONEUI, { this, &PanelBingoPlay::redraw });
+    m_listeners.add(MainEvent::BINGO_UPDATE_TOPREWARD, { this, &PanelBingoPlay::showTreasures });
 }
 
 void PanelBingoPlay::clear()
 {
-    auto& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::BINGO_SHOWREWARD, this, &PanelBingoPlay::deal);
-    bus.unregisterListener(MainEvent::BINGO_RESET, this, &PanelBingoPlay::collect);
-    bus.unregisterListener(MainEvent::BINGO_RESET_ONEUI, this, &PanelBingoPlay::redraw);
-    bus.unregisterListener(MainEvent::BINGO_UPDATE_TOPREWARD, this, &PanelBingoPlay::showTreasures);
+    m_listeners.clear();
     PanelBase::clear();
 }
 

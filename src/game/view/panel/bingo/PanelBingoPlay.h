@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/bingo/BingoCard.h"
 
 // The table of the three-card draw: today's treasures and the hand. A tap on a card asks for another one.
@@ -27,6 +28,7 @@ private:
     void tapped(int index);
     void askRedraw(int index);
 
+    BusListeners m_listeners;
     BingoHand _reward;
     bool _isResetone = false; // Cards may be redrawn.
     std::array<Ref<BingoCard>, BingoHand::kCards> m_cards;

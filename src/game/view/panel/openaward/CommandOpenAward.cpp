@@ -4,16 +4,15 @@
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/openaward/Drawn.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/openaward/PanelOpenAward.h"
 #include "game/view/panel/openaward/ServerOpenAward.h"
-#include "game/view/panel/openaward/SummonParts.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "platform/skeleton/Skeleton.h"
 
@@ -65,20 +64,15 @@ void takeFreeDraws(const Value& params, const Value& data)
 
 void CommandOpenAward::init()
 {
-    auto& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::OPENAWARD_AGAIN, this, &CommandOpenAward::drawAgain);
-    bus.registerListener(MainEvent::OPENAWARD_SURE, this, &CommandOpenAward::confirm);
-    bus.registerListener(MainEvent::OPENAWARD_ONE, this, &CommandOpenAward::drawOne);
-    bus.registerListener(MainEvent::OPENAWARD_TEN, this, &CommandOpenAward::drawTen);
+    m_listeners.add(MainEvent::OPENAWARD_AGAIN, { this, &CommandOpenAward::drawAgain });
+    m_listeners.add(MainEvent::OPENAWARD_SURE, { this, &CommandOpenAward::confirm });
+    m_listeners.add(MainEvent::OPENAWARD_ONE, { this, &CommandOpenAward::drawOne });
+    m_listeners.add(MainEvent::OPENAWARD_TEN, { this, &CommandOpenAward::drawTen });
 }
 
 void CommandOpenAward::clear()
 {
-    auto& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::OPENAWARD_AGAIN, this, &CommandOpenAward::drawAgain);
-    bus.unregisterListener(MainEvent::OPENAWARD_SURE, this, &CommandOpenAward::confirm);
-    bus.unregisterListener(MainEvent::OPENAWARD_ONE, this, &CommandOpenAward::drawOne);
-    bus.unregisterListener(MainEvent::OPENAWARD_TEN, this, &CommandOpenAward::drawTen);
+    m_listeners.clear();
     CommandBase::clear();
     const bool wasLoading = !std::exchange(m_loading, {}).empty();
     if (const auto summoning = findModel<ModelOpenAward>()) {
@@ -136,12 +130,11 @@ void CommandOpenAward::checkLoad()
     for (const String& hero : model<ModelOpenAward>().reward)
         if (const Value row = gameModel().cfg_Avatar[hero])
             packages.insert(row["res"].toText(hero));
+    m_loading = packages; // Those of an earlier draw are no longer waited for.
     if (packages.empty()) {
         goon();
         return;
     }
-
-    m_loading = packages;
     gameModel().addWait(kLoading);
     for (const String& package : packages) {
         Tools::getTexture(package);

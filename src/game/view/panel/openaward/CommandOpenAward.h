@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 #include <set>
 
@@ -25,5 +26,6 @@ private:
     void loaded(const String& package);
     void goon();
 
+    BusListeners m_listeners;
     std::set<String> m_loading; // Packages of figures.
 };

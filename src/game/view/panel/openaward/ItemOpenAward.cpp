@@ -5,13 +5,11 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_Button.h"
 #include "game/view/control/C_IconText.h"
-#include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/openaward/Drawn.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
-#include "game/view/panel/openaward/SummonParts.h"
-#include "platform/display/Image.h"
 #include "platform/ui/ScrollContainer.h"
 
 namespace {
@@ -26,10 +24,10 @@ constexpr double kHeroSunk = 120; // Below the picture's bottom.
 constexpr Point kLogoCorner { 492, 20 }; // Top right.
 constexpr double kPoolY = 82;
 constexpr Rect kLine { 230, 130, 260, 32 };
-constexpr double kButtonY = 170, kButtonWidth = 125;
-constexpr int kButtonSize = 23, kLineSize = 20;
+constexpr double kButtonY = 170, kButtonWidth = 125, kButtonHeight = 48;
+constexpr int kLineSize = 20;
 constexpr double kOneX = 230, kTenX = 365, kAloneX = 330;
-constexpr double kPriceY = 224, kCoinRise = 5, kBackingMore = 10;
+constexpr double kPriceY = 224, kCoinRise = 5, kBackingMore = 10, kTokenScale = 0.45;
 constexpr Point kBonus { 300, 92 };
 constexpr double kBonusScale = 0.71, kBonusGap = 6;
 
@@ -51,6 +49,17 @@ int ItemOpenAward::usedCount() const { return ModelOpenAward::usedCount(kind());
 String ItemOpenAward::get_freeTime(int seconds)
 {
     return msg(kCountdownText, { Tools::formatTime(std::abs(static_cast<double>(seconds))) });
+}
+
+Ref<C_IconText> ItemOpenAward::addPrice(Container& parent, const Value& kind, int times)
+{
+    const String currency = kind["pay_type"].toText(), amount = kind["price"][times == 1 ? 0 : 1].toText();
+    const auto price = currency == "I4201" ? make<C_IconText>("ui_bg_wager", amount + " ", kTokenScale)
+                                           : make<C_IconText>(Tools::getCostTypeRes(currency), amount);
+    price->setFontColor(0xFFFFFF);
+    parent.addChild(price);
+    price->shadowFilter();
+    return price;
 }
 
 void ItemOpenAward::init()
@@ -84,11 +93,9 @@ void ItemOpenAward::showHero()
     const Value hero = data()["show_avatar"];
     if (!record.isRecord() || !gameModel().cfg_Avatar[hero])
         return;
-    const auto area = make<Container>();
+    const auto area = Place::group(*this, { kLeft, 0 });
     area->setTouchable(false);
-    area->setX(kLeft);
     area->setClip(make<ClipRect>(kFrame, kHeight - kFrame - kHeroWindow.y, kHeroWindow.x, kHeroWindow.y));
-    addChild(area);
     record.set("id", make<AvatarData>(Value::record({ { "id", hero } }))->bigRes());
     record.set("y", kHeight + kHeroSunk);
     record.set("par", area);
@@ -139,11 +146,8 @@ void ItemOpenAward::showFreeLines()
 
 Ref<C_TextField> ItemOpenAward::addLine(const String& text)
 {
-    const auto line
-        = make<C_TextField>(text, kLine.width, kLine.height, kLineSize, 0xFFFFFF, "right", "center");
-    line->setPosition(kLine.x, kLine.y);
+    const auto line = Place::label(*this, text, kLine, { .size = kLineSize, .align = "right" });
     line->shadowFilter(0x030205);
-    addChild(line);
     return line;
 }
 
@@ -175,17 +179,14 @@ void ItemOpenAward::showBonus()
 ItemOpenAward::Offer ItemOpenAward::addOffer(int times, double x)
 {
     Offer offer;
-    offer.button = Tools::getButton(msg(times == 1 ? kOneText : kTenText), "ui_bg_uint");
+    offer.button = Place::button(*this, msg(times == 1 ? kOneText : kTenText), "ui_bg_uint",
+        { x, kButtonY, kButtonWidth, kButtonHeight }, { this, [this, times] { order(times); } });
     offer.button->name = kind() + (times == 1 ? "_one" : "_ten");
-    addChild(offer.button);
     offer.button->setFontColor(0xFFFFFF);
-    offer.button->setFontSize(kButtonSize);
-    offer.button->setWidth(kButtonWidth);
-    offer.button->on("triggered", { this, [this, times](Event&) { order(times); } });
 
     offer.backing = Tools::getImage("ui_bg_half");
     addChild(offer.backing);
-    offer.price = addDrawPrice(*this, data(), times);
+    offer.price = addPrice(*this, data(), times);
     offer.backing->setWidth(offer.price->width() + kBackingMore);
     place(offer, x);
     return offer;
@@ -238,11 +239,13 @@ void ItemOpenAward::order(int times)
     ModelOpenAward& summoning = model<ModelOpenAward>();
     summoning.updateId = kind();
     summoning.index = data()["index"].toInt();
-    if (data()["type"] == ModelOpenAward::kCycle && !data()["iscan"]) {
+    const bool isCycle = data()["type"] == ModelOpenAward::kCycle;
+    if (isCycle && !data()["iscan"]) {
         if (gameModel().getIsVip())
             showQuestion(
                 msg(kVipText, { data()["vip_lv"] }), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
-    } else if (const Value params = ModelOpenAward::order(kind(), times)) {
+    } else if (const Value params
+        = isCycle ? ModelOpenAward::cycleOrder(kind()) : ModelOpenAward::order(kind(), times)) {
         announce(times == 1 ? MainEvent::OPENAWARD_ONE : MainEvent::OPENAWARD_TEN, params);
     }
 }

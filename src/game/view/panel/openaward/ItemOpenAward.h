@@ -24,6 +24,8 @@ public:
     String kind() const { return data()["id"].toText(); }
     void timerBegin(); // A second has passed.
     static String get_freeTime(int seconds);
+    // The price of one draw or of ten with its currency, not yet placed.
+    static Ref<C_IconText> addPrice(Container& parent, const Value& kind, int times);
 
 private:
     // A button with its price below. All null where the card has none.

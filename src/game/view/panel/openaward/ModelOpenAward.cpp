@@ -63,6 +63,15 @@ bool isUsedUp(const String& id)
     return used != 0 && used >= maxCount(id);
 }
 
+Value orderOf(const String& id, int times, int free)
+{
+    const Value row = rowOf(id);
+    if (!free
+        && !userModel().checkCurrency(row["price"][times == 1 ? 0 : 1].toInt(), row["pay_type"].toText()))
+        return {};
+    return Value::record({ { "wager_id", id }, { "times", times }, { "free", free } });
+}
+
 }
 
 int ModelOpenAward::usedCount(const String& id) { return userModel().attrs["wager_free_count"][id].toInt(); }
@@ -123,14 +132,10 @@ Value ModelOpenAward::cycleBonus(const String& id)
 
 Value ModelOpenAward::order(const String& id, int times)
 {
-    const bool isCycle = gameModel().cfg_WagerCycle[id].toBool();
-    const bool isSingle = isCycle || times == 1;
-    const int free = isSingle && !isCycle ? checkIsFree(id) : 0;
-    const Value row = rowOf(id);
-    if (!free && !userModel().checkCurrency(row["price"][isSingle ? 0 : 1].toInt(), row["pay_type"].toText()))
-        return {};
-    return Value::record({ { "wager_id", id }, { "times", isSingle ? 1 : 10 }, { "free", free } });
+    return times == 1 ? orderOf(id, 1, checkIsFree(id)) : orderOf(id, 10, 0);
 }
+
+Value ModelOpenAward::cycleOrder(const String& id) { return orderOf(id, 1, 0); }
 
 void ModelOpenAward::owe(const Value& delta)
 {

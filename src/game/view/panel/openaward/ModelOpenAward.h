@@ -32,6 +32,7 @@ public:
     static Value cycleBonus(const String& id); // {item: count} of the running period, or none.
     // The parameters of a draw; none, after a prompt, when the player cannot pay.
     static Value order(const String& id, int times);
+    static Value cycleOrder(const String& id); // Always single and paid.
 
     // The reveal credits a draw card by card. However it ends, settle() leaves the player as the server has
     // it.

@@ -7,9 +7,9 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_Button.h"
 #include "game/view/control/C_ScrollContainer.h"
 #include "game/view/control/PanelTopIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/openaward/CommandOpenAward.h"
@@ -56,11 +56,9 @@ void PanelOpenAward::init()
     m_scroll->setY(kScrollY);
     addChild(m_scroll);
 
-    m_back = Tools::getButton("", "ui_bg_back");
+    m_back = Place::button(*this, "", "ui_bg_back", {}, { this, &PanelOpenAward::goBack });
     m_back->name = "back";
     m_back->setPosition(width() - m_back->width(), kBackY);
-    m_back->on("triggered", this, &PanelOpenAward::goBack);
-    addChild(m_back);
 
     showList();
     TimeManager::instance().registerTick(kTick, { this, &PanelOpenAward::tick });
@@ -128,7 +126,7 @@ void PanelOpenAward::tick(int)
         card->timerBegin();
 }
 
-void PanelOpenAward::goBack(Event&)
+void PanelOpenAward::goBack()
 {
     closePanel(className());
     model<ModelGuide>().nextGuide();

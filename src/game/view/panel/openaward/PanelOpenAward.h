@@ -21,7 +21,7 @@ public:
     void show_award();
 
 private:
-    void goBack(Event& event);
+    void goBack();
     void tick(int seconds);
     void showList(const Value& data = {});
 

@@ -54,7 +54,7 @@ void PanelOpenAwardAvatar::init()
     const ModelOpenAward& summoning = model<ModelOpenAward>();
     m_isOwned = summoning.isHas;
     initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1 });
-    _close->setVisible(false); // Without one a tap beside it, while it grows, would close it.
+    _close->setVisible(false); // Hidden, not left out: a pop-up without one closes at a tap beside it.
     addBackdrop();
     if (!_gameModel->cfg_Avatar[summoning.currentAvatar]) {
         check();
@@ -112,9 +112,8 @@ void PanelOpenAwardAvatar::addName()
     const auto job = Tools::getImage("ui_bg_roletype_" + Tools::fillString(m_hero->getType(), 4));
     addChild(job);
     const auto label
-        = make<C_TextField>(m_hero->getName(), width(), job->height(), kNameSize, 0xFFFFFF, "left", "center");
+        = Place::label(*this, m_hero->getName(), { 0, 0, width(), job->height() }, { .size = kNameSize });
     label->setFontName(Config::FONT_BITMAP);
-    addChild(label);
 
     const double y = m_band->y() + (m_isOwned ? kOwnedNameY : (m_band->height() - job->height()) / 2);
     job->setPosition((width() - job->width() - kNameGap - label->textBounds().width) / 2, y);

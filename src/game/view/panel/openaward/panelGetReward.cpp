@@ -5,7 +5,6 @@
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
@@ -22,6 +21,7 @@
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/openaward/ItemOpenAward.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "platform/app/Random.h"
 #include "platform/display/Image.h"
@@ -43,8 +43,8 @@ constexpr Point kCellGap { 12, 50 }, kGridShift { 46, 50 };
 constexpr double kRowHeight = 150, kFlashRise = 10, kLightRise = 30, kHeroLightShift = 5;
 // Of a cycle, from the middle of the screen down.
 constexpr double kBonusY = -200, kTitleY = -65, kDrawnY = 85, kDrawnFlashY = 100, kNameY = 130;
-constexpr double kButtonWidth = 125, kButtonInset = 50, kSingleDrop = 130, kCycleBottom = 215,
-                 kPlateDrop = 33;
+constexpr double kButtonWidth = 125, kButtonHeight = 60, kButtonInset = 50;
+constexpr double kSingleDrop = 130, kCycleBottom = 215, kPlateDrop = 33;
 
 constexpr double kItemSeconds = 0.15, kHeroSeconds = 0.3, kPopSeconds = 0.1, kFlyerSeconds = 3;
 constexpr double kPopFrom = 1.5, kPopVia = 0.8;
@@ -86,17 +86,16 @@ panelGetReward::~panelGetReward() = default;
 void panelGetReward::init()
 {
     initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1 });
-    _close->setVisible(false); // Without one a tap beside it, while it grows, would close it.
+    _close->setVisible(false); // Hidden, not left out: a pop-up without one closes at a tap beside it.
     // Brought back after another screen had taken its place: the draw has been shown and credited.
     if (!model<ModelOpenAward>().myAward) {
         closePanel(className());
         return;
     }
     addBackdrop();
-    auto& bus = DispatchManager::instance();
-    bus.registerListener(
-        MainEvent::OPENAWARD_SHOW_AVATAR_GOON, this, &panelGetReward::OPENAWARD_SHOW_AVATAR_GOON);
-    bus.registerListener(MainEvent::OPENAWARD_AGAIN_INITUI, this, &panelGetReward::justInit);
+    m_listeners.add(
+        MainEvent::OPENAWARD_SHOW_AVATAR_GOON, { this, &panelGetReward::OPENAWARD_SHOW_AVATAR_GOON });
+    m_listeners.add(MainEvent::OPENAWARD_AGAIN_INITUI, { this, &panelGetReward::justInit });
     TimeManager::instance().registerTick(kTick, { this, &panelGetReward::timeBegin });
     justInit();
     showEquipEffect();
@@ -104,10 +103,7 @@ void panelGetReward::init()
 
 void panelGetReward::clear()
 {
-    auto& bus = DispatchManager::instance();
-    bus.unregisterListener(
-        MainEvent::OPENAWARD_SHOW_AVATAR_GOON, this, &panelGetReward::OPENAWARD_SHOW_AVATAR_GOON);
-    bus.unregisterListener(MainEvent::OPENAWARD_AGAIN_INITUI, this, &panelGetReward::justInit);
+    m_listeners.clear();
     TimeManager::instance().unregister(kTick);
     PanelBase::clear();
     if (const auto summoning = findModel<ModelOpenAward>())
@@ -362,43 +358,39 @@ void panelGetReward::addBtn()
     model<ModelOpenAward>().settle();
     _guideModel->nextGuide();
 
-    const auto again = Tools::getButton(msg(isSingle() ? kAgainOneText : kAgainTenText), C_Button::NORMAL2);
-    const auto confirm = Tools::getButton(msg(kConfirmText), C_Button::NORMAL1);
+    const double belowCards = _yy + (_rewardArr.size() == 1 ? kSingleDrop : 0);
+    const double y = _buyArr.empty() ? std::min(belowCards, height() - 2 * kButtonHeight)
+                                     : height() - kButtonHeight - kCycleBottom;
     const double margin = (width() / 2 - kButtonWidth) / 2;
-    double y = _yy + (_rewardArr.size() == 1 ? kSingleDrop : 0);
-    if (!_buyArr.empty())
-        y = height() - again->height() - kCycleBottom;
-    for (const auto& button : { again, confirm }) {
-        m_cards->addChild(button);
-        button->setWidth(kButtonWidth);
-    }
-    y = std::min(y, height() - 2 * again->height());
-    again->setFontColor(0xFFFF00);
-    again->setPosition(margin + kButtonInset, y);
-    again->on("triggered", this, &panelGetReward::again_touch);
-    confirm->setPosition(width() / 2 + margin - kButtonInset, y);
-    confirm->on("triggered", this, &panelGetReward::sure_touch);
-    addPrice({ again->x() + kButtonWidth / 2, y + again->height() / 2 });
+    const Rect again { margin + kButtonInset, y, kButtonWidth, kButtonHeight };
+    const Rect confirm { width() / 2 + margin - kButtonInset, y, kButtonWidth, kButtonHeight };
+    Place::button(*m_cards, msg(isSingle() ? kAgainOneText : kAgainTenText), C_Button::NORMAL2, again,
+        { this, &panelGetReward::again_touch })
+        ->setFontColor(0xFFFF00);
+    Place::button(
+        *m_cards, msg(kConfirmText), C_Button::NORMAL1, confirm, { this, &panelGetReward::sure_touch });
+    addPrice({ again.x + kButtonWidth / 2, y + kButtonHeight / 2 });
 }
 
 void panelGetReward::addPrice(Point buttonMiddle)
 {
     const auto plate = Place::picture(*m_cards, "ui_bg_text_2", buttonMiddle);
     plate->setY(buttonMiddle.y + plate->height() / 2 + kPlateDrop);
-    m_price = addDrawPrice(*m_cards, kindRow(), m_times);
+    m_price = ItemOpenAward::addPrice(*m_cards, kindRow(), m_times);
     m_price->setPosition(plate->x() - m_price->width() / 2, plate->y() - m_price->height() / 2);
     m_free = Place::label(*m_cards, msg(kFreeText), plate->bounds(m_cards.get()), { .align = "center" });
     m_free->setVisible(false);
 }
 
-void panelGetReward::again_touch(Event&)
+void panelGetReward::again_touch()
 {
     model<ModelOpenAward>().updateId = m_kind;
-    if (const Value params = ModelOpenAward::order(m_kind, m_times))
+    if (const Value params = _gameModel->cfg_WagerCycle[m_kind] ? ModelOpenAward::cycleOrder(m_kind)
+                                                                : ModelOpenAward::order(m_kind, m_times))
         announce(MainEvent::OPENAWARD_AGAIN, params);
 }
 
-void panelGetReward::sure_touch(Event&)
+void panelGetReward::sure_touch()
 {
     _guideModel->nextGuide();
     announce(MainEvent::OPENAWARD_SURE);

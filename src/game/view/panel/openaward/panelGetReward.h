@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
-#include "game/view/panel/openaward/SummonParts.h"
+#include "game/manager/BusListeners.h"
+#include "game/view/panel/openaward/Drawn.h"
 
 class C_DisplayAndParticle;
 class C_IconText;
@@ -43,13 +44,14 @@ private:
 
     void addBtn();
     void addPrice(Point buttonMiddle);
-    void again_touch(Event& event);
-    void sure_touch(Event& event);
+    void again_touch();
+    void sure_touch();
     void timeBegin(int seconds);
 
     Value kindRow() const;
     bool isSingle() const { return m_times == 1; }
 
+    BusListeners m_listeners;
     Ref<PanelTopIcon> m_bar;
     Ref<C_DisplayAndParticle> m_flyers;
     int m_flights = 0;

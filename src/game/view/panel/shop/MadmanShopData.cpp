@@ -1,6 +1,6 @@
 #include "game/view/panel/shop/MadmanShopData.h"
 
-#include "game/manager/ModelManager.h"
+#include "game/base/Shorthand.h"
 #include "game/view/layer/game/ModelGame.h"
 
 void MadmanShopData::setGoods(int position, const Value& offer)
@@ -9,6 +9,6 @@ void MadmanShopData::setGoods(int position, const Value& offer)
     roleid = offer[0].toText();
     itemid = offer[1].toText();
     isbuy = offer[2].toInt() == 1;
-    itemData = ModelManager::instance().getModel<ModelGame>()->cfg_God[itemid];
+    itemData = gameModel().cfg_God[itemid];
     coin = itemData["coin"].toInt();
 }

@@ -1,59 +1,54 @@
 #include "game/view/panel/shop/ModelRandomShop.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/TimeManager.h"
-#include "game/manager/ViewManager.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
 
 constexpr int kDogText = 20559, kBusinessmenText = 20561;
 
-ModelUser& user() { return *ModelManager::instance().getModel<ModelUser>(); }
-
 }
 
 void ModelRandomShop::randomShopBattleBefore()
 {
-    isDogComeBattleBefore = user().isCanShowRandomShop(String(SHOP_DOG));
-    isBusinessComeBattleBefore = user().isCanShowRandomShop(String(SHOP_BUSINESSMEN));
+    isDogComeBattleBefore = userModel().isCanShowRandomShop(String(SHOP_DOG));
+    isBusinessComeBattleBefore = userModel().isCanShowRandomShop(String(SHOP_BUSINESSMEN));
 }
 
 void ModelRandomShop::randomShopShow()
 {
-    if (!isDogComeBattleBefore && user().isCanShowRandomShop(String(SHOP_DOG)))
-        showShopAlert(kDog, Tools::getLanguageStr(kDogText), {});
-    if (!isBusinessComeBattleBefore && user().isCanShowRandomShop(String(SHOP_BUSINESSMEN)))
-        showShopAlert(kBusinessmen, Tools::getLanguageStr(kBusinessmenText), {});
+    if (!isDogComeBattleBefore && userModel().isCanShowRandomShop(String(SHOP_DOG)))
+        showShopAlert(kDog, msg(kDogText), {});
+    if (!isBusinessComeBattleBefore && userModel().isCanShowRandomShop(String(SHOP_BUSINESSMEN)))
+        showShopAlert(kBusinessmen, msg(kBusinessmenText), {});
 }
 
 void ModelRandomShop::showShopAlert(int building, const String& text, const String& figure)
 {
-    ModelManager::instance().getModel<ModelGame>()->openShopId = building;
+    gameModel().openShopId = building;
     if (building == kDog || building == kBusinessmen)
         isShowRandomShop = true;
     buildid = building;
     desc = text;
     id = figure;
-    ViewManager::instance().showPanel("PanelRandomShopAlert");
+    showPanel("PanelRandomShopAlert");
 }
 
 void ModelRandomShop::updateData(const Value& data)
 {
     for (const char* key : { "shop", "madman_shop" })
         if (const Value state = data[key]; !state.isNone())
-            user().attrs.set(key, state);
+            userModel().attrs.set(key, state);
 }
 
 void ModelRandomShop::updateRandomShopState()
 {
     for (const std::string_view shop : { SHOP_BUSINESSMEN, SHOP_DOG }) {
         const String type(shop);
-        const int left = user().computeRandomShopLeaveTime(type);
+        const int left = userModel().computeRandomShopLeaveTime(type);
         if (left == SHOP_FOREVRE) {
             endTimer(type);
         } else {
@@ -94,7 +89,7 @@ void ModelRandomShop::tick(const String& type, int seconds)
 void ModelRandomShop::endStay(const String& type)
 {
     endTimer(type);
-    DispatchManager::instance().dispatch(MainEvent::UPDATE_BUILD,
+    announce(MainEvent::UPDATE_BUILD,
         Value::record({ { "id", type == SHOP_DOG ? kDog : kBusinessmen }, { "visible", 0 } }));
 }
 

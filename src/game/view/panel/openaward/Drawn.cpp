@@ -1,18 +1,15 @@
-#include "game/view/panel/openaward/SummonParts.h"
+#include "game/view/panel/openaward/Drawn.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/EquipConfig.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
-#include "game/utils/Tools.h"
-#include "game/view/control/C_IconText.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
 
 constexpr size_t kMostCards = 20; // What a server sends beyond is credited unseen.
 constexpr int kDuplicate = 2; // In a row of "star_fragment".
-constexpr double kTokenScale = 0.45;
 
 }
 
@@ -39,15 +36,4 @@ std::vector<Drawn> drawnOf(const Value& rewards)
                 cards.push_back({ id.toText(), count.toInt() });
     }
     return cards;
-}
-
-Ref<C_IconText> addDrawPrice(Container& parent, const Value& kind, int times)
-{
-    const String currency = kind["pay_type"].toText(), amount = kind["price"][times == 1 ? 0 : 1].toText();
-    const auto price = currency == "I4201" ? make<C_IconText>("ui_bg_wager", amount + " ", kTokenScale)
-                                           : make<C_IconText>(Tools::getCostTypeRes(currency), amount);
-    price->setFontColor(0xFFFFFF);
-    parent.addChild(price);
-    price->shadowFilter();
-    return price;
 }

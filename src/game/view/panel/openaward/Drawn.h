@@ -2,11 +2,6 @@
 
 #include "platform/value/Value.h"
 
-class C_IconText;
-class Container;
-
-// What the screens of summoning share.
-
 // One card of a draw.
 struct Drawn {
     String id;
@@ -18,6 +13,3 @@ struct Drawn {
 
 // The pairs of a map {id: count}, or of a list of such maps, in order.
 std::vector<Drawn> drawnOf(const Value& rewards);
-
-// The price of one draw or of ten with its currency, not yet placed.
-Ref<C_IconText> addDrawPrice(Container& parent, const Value& kind, int times);
