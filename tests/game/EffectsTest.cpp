@@ -196,6 +196,16 @@ TEST_F(EffectsTest, choosesTheKindByTheKeys)
     EXPECT_FALSE(effects.newDisplayObject(record({ { "id", make<Container>() } }))); // Nothing to mirror.
 }
 
+TEST_F(EffectsTest, aMirrorWithoutAPlaceStandsOverItsSource)
+{
+    const Ref<Node> source
+        = effects.newDisplayObject(record({ { "id", "card" }, { "img", 1 }, { "x", 70 }, { "y", 30 } }));
+    const Ref<Node> mirror = effects.newDisplayObject(record({ { "id", source } }));
+    ASSERT_TRUE(mirror);
+    EXPECT_EQ(mirror->x(), 70);
+    EXPECT_EQ(mirror->y(), 30);
+}
+
 TEST_F(EffectsTest, placesAndScalesWhatItBuilds)
 {
     const auto build = [this](std::initializer_list<Value::Field> fields) {

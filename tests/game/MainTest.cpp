@@ -123,6 +123,19 @@ TEST_F(MainEntry, startsAgainInTheSameRun)
     EXPECT_EQ(ModelManager::instance().getModel<ModelGame>(), &game);
 }
 
+TEST_F(MainEntry, developerKeysWorkBetweenTwoGames)
+{
+    enter();
+    write("config.xml", "<data");
+    enter();
+    ASSERT_FALSE(hasTree());
+    user.uid = "10001";
+    for (const int key : std::initializer_list<int> {
+             KeyCode::Home, KeyCode::Space, KeyCode::F1 + 1, KeyCode::F1 + 3, KeyCode::Backquote })
+        app.pressKey(key);
+    EXPECT_EQ(app.clipboardText, "10001");
+}
+
 TEST_F(MainEntry, asksBeforeLeavingOnTheBackKey)
 {
     isAndroid = true;

@@ -199,7 +199,8 @@ int ModelUser::computeRandomShopLeaveTime(const String& type) const
     const Value visit = attrs["shop"][type];
     const Value config = gameModel().cfg_Shop[type];
     const Value needed = config["unlock_lv"];
-    if (visit.isNone() || !gameModel().getIsVip() || vip_Lv < needed[1].toInt() || lv < needed[0].toInt())
+    if (visit.isNone() || needed.isNone() || !gameModel().getIsVip() || vip_Lv < needed[1].toInt()
+        || lv < needed[0].toInt())
         return 0;
     if (const Value since = visit["st"])
         return secondsLeft(config["duration"].toNumber(0), since);

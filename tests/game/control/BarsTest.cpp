@@ -162,6 +162,16 @@ TEST_F(BarsTest, settingABarDropsWhatIsQueued)
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(BarsTest, theLastStepDoesNotUndoASetting)
+{
+    const auto bar = this->bar(0.5);
+    bar->update(0.6);
+    pass(0.1);
+    bar->percent(1);
+    pass(1);
+    EXPECT_EQ(bar->shownPercent(), 1);
+}
+
 TEST_F(BarsTest, aBubbleOpensHoldsAndCloses)
 {
     const auto bubble = put(make<C_TextPop>(200));

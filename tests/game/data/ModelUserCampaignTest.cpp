@@ -112,6 +112,8 @@ TEST_F(CampaignTest, countsTheStayOfAMerchantDown)
     EXPECT_EQ(stay(20, 8, {}), ModelUser::kStaysForGood);
     EXPECT_TRUE(user.isCanShowRandomShop("shop_dog"));
     EXPECT_FALSE(user.isCanShowRandomShop("shop_businessmen"));
+    game.cfg_Shop["shop_dog"].erase("unlock_lv");
+    EXPECT_EQ(stay(20, 5, halfAnHour), 0);
 }
 
 TEST_F(CampaignTest, listsTheOffersOfTheArtifactMerchant)

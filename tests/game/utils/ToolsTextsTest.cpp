@@ -155,6 +155,7 @@ TEST_F(ToolsTexts, writesDurations)
         const char* text;
     } cases[] {
         { 0, true, true, false, "00:00" },
+        { -1, true, true, false, "00" },
         { 65.9, true, true, false, "01:05" },
         { 3725, true, true, false, "01:02:05" },
         { 90061, true, true, false, "25:01:01" },

@@ -160,8 +160,8 @@ void C_Bar::percent(double value, bool isCheck)
 {
     m_lastValue = value;
     show(value);
-    m_isAnimating = false;
-    if (!isCheck || m_steps.empty())
+    const bool wasAnimating = std::exchange(m_isAnimating, false);
+    if (!isCheck || (!wasAnimating && m_steps.empty()))
         return;
     if (m_tween)
         m_tween->cancel();

@@ -47,6 +47,17 @@ private:
     Point m_pressedAt;
 };
 
+Ref<Node> play(const Value& record, Container& parent, Point place, const Value& changes)
+{
+    record.set("par", &parent);
+    record.set("isg", 1);
+    record.set("x", place.x);
+    record.set("y", place.y);
+    for (const auto& [key, value] : changes.entries())
+        record.set(key, value);
+    return EffectManager::instance().addEffectOne(record);
+}
+
 }
 
 Ref<Container> Place::group(Container& parent, Point place)
@@ -142,15 +153,18 @@ Ref<Node> Place::emblem(Container& parent, const String& id, Point corner)
 Ref<Node> Place::effect(Container& parent, const String& id, Point place, const Value& changes)
 {
     const Value record = EffectManager::instance().getAttrs(id);
-    if (!record.isRecord())
-        return nullptr;
-    record.set("par", &parent);
-    record.set("isg", 1);
-    record.set("x", place.x);
-    record.set("y", place.y);
-    for (const auto& [key, value] : changes.entries())
-        record.set(key, value);
-    return EffectManager::instance().addEffectOne(record);
+    return record.isRecord() ? play(record, parent, place, changes) : nullptr;
+}
+
+Ref<Node> Place::effectFrom(Container& parent, const String& id, Point origin)
+{
+    const Value row = EffectManager::instance().getAttrs(id);
+    return effect(parent, id, { origin.x + row["x"].toNumber(0), origin.y + row["y"].toNumber(0) });
+}
+
+Ref<Node> Place::uiEffect(Container& parent, const String& id, Point place, const Value& changes)
+{
+    return play(Value::record({ { "id", id }, { "rid", "ui" } }), parent, place, changes);
 }
 
 PlacedLine::PlacedLine(Container& parent, Point start)

@@ -37,6 +37,10 @@ public:
     static Ref<Node> emblem(Container& parent, const String& id, Point corner);
     // Of a row of the effect table; null without one. The changes are further keys of the record.
     static Ref<Node> effect(Container& parent, const String& id, Point place, const Value& changes = {});
+    // The same for a row with a place of its own, which counts from the origin.
+    static Ref<Node> effectFrom(Container& parent, const String& id, Point origin = {});
+    // Of the library "ui", which needs no row.
+    static Ref<Node> uiEffect(Container& parent, const String& id, Point place, const Value& changes = {});
 };
 
 // Texts and icons side by side, each as wide as it shows. The group's y is the middle of the line.
