@@ -158,6 +158,18 @@ TEST_P(FeatureTutorial, oneWhoseScreenFailsEndsAndComesAgain)
     expectPlayed("PVP");
 }
 
+TEST_P(FeatureTutorial, aRefusedClaimIsPointedAtAgain)
+{
+    startAt(6, "B01", 6);
+    goHome();
+    open("PanelActivity");
+    server.refuse("user.amass_login_reward", { 10000, "摊子还没摆好。" });
+    ASSERT_TRUE(followUntil([this] { return app.findText("摊子还没摆好。"); }));
+    app.run(1);
+    tap(kConfirm);
+    expectPlayed("ACTIVITY");
+}
+
 TEST_P(FeatureTutorial, aRagingEnemyIsExplained)
 {
     startAt(7, "B01", 7);

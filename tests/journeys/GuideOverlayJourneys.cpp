@@ -155,6 +155,7 @@ TEST_F(GuideJourney, theFirstBattleMayComeBeforeTheIntro)
     enterForFirstBattle(-1);
     guide().finishGuide();
     EXPECT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
+    app.step(); // The save may still be on its way.
     EXPECT_EQ(savedCodes(), "1 ");
     EXPECT_FALSE(PanelFight::instance);
 }

@@ -312,13 +312,22 @@ bool ModelGuide::isWaiting() const { return overlay().isHeld(); }
 void ModelGuide::requestFailed()
 {
     noWait();
-    // "once" marks a step whose control goes with the tap.
-    if (!guide || PanelFight::instance || (overlay().hasStep() && !getGuideAttrs(*guide)["once"]))
+    if (!guide || PanelFight::instance)
         return;
+    const Value step = getGuideAttrs(*guide);
     const bool isOpening = guide->group == kOpening;
-    skipGuide();
-    if (!isOpening)
-        return;
+    // "once" marks a step whose control goes with the tap. So do the pop-ups that hold the opening's steps.
+    if (step["once"] || (isOpening && !overlay().hasStep())) {
+        skipGuide();
+        if (isOpening)
+            beginStageAgain();
+    } else if (!overlay().hasStep()) {
+        show(step);
+    }
+}
+
+void ModelGuide::beginStageAgain()
+{
     announce(MainEvent::SHOW_BOTTOMMENU, Value::record({ { "tag", -1 } }));
     // The calendar would open in this moment without a tutorial, and cover the next step's control.
     const bool isCalendarDue = std::exchange(gameModel().isCheckSign, false);

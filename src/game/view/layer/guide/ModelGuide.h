@@ -98,6 +98,7 @@ private:
     void nextOfQueue();
     void nextByBattleClock();
     bool nextId();
+    void beginStageAgain();
     int checkOpening(int id, bool autoSave) const;
 
     Value m_done = Value::record();
