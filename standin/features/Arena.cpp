@@ -120,7 +120,7 @@ Value start(Player& player, const Value& params)
         units.front.push_back(unit["id"].toText());
     const int seed = newSeed(player);
     const Value battle = describeBattle(player, kArena, "M10", params["myteam"], units, seed);
-    battle.set("name2", rival["name"]);
+    battle.set("name", "[" + player.record()["name"].toText() + "] 对 {" + rival["name"].toText() + "}");
     player.notes.set("challenge", Value::record({ { "rank", rank }, { "team", params["myteam"] } }));
     return Value::record({ { "init_data", battle }, { "seed", seed } });
 }

@@ -186,9 +186,10 @@ Value start(Player& player, const Value& params)
     const Value battle = run(player)["battle"];
     const bool isBoss = battle["type"] == "boss";
     const Value combat = isBoss ? rules(player)["hell_boss"][battle["uid"]]["cid"] : battle["cid"];
-    const Value described = describeAssault(player, kHell, "M08", params["myteam"], run(player)["avatars"],
+    const Value described = describeAssault(player, kHell, "M09", params["myteam"], run(player)["avatars"],
         isBoss ? battle["team"][0][1] : battle["team"], battle["extra"]);
     described.set("id", combat);
+    described.set("name", "幽冥塔 [第" + std::to_string(floorOf(player)) + "层]");
     if (battle["extra"].isEmpty())
         for (const Value& unit : described["scene"][0]["line"][0]["team2"].items())
             unit.set("mpp", player.tables()["combat"][combat]["extra2"]["add"]["mpp"].toInt());

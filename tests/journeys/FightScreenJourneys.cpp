@@ -1,4 +1,5 @@
 #include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
@@ -13,6 +14,8 @@
 #include "game/view/layer/single/SingleLocalStore.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/ui/Slider.h"
+#include "platform/value/Json.h"
+#include "tests/game/Assaults.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -29,7 +32,7 @@ Value units(std::initializer_list<const char*> ids, int lv)
 
 class JourneyFightScreen : public Journey {
 protected:
-    JourneyFightScreen() { startGrown(); }
+    JourneyFightScreen() { startGrown(readyAssaults); }
     ~JourneyFightScreen() override { ModelFight::ALL_DRAGON = 0; }
 
     static CommandFight& fight() { return *CommandFight::instance; }
@@ -172,11 +175,32 @@ TEST_F(JourneyFightScreen, autoFightPauseReplayAndQuit)
     tapName("replay");
     EXPECT_GT(fight().sceneMS, 89'000);
     EXPECT_FALSE(app.findName("continue"));
-    app.run(2);
+    ASSERT_TRUE(waitForFight());
+    ASSERT_TRUE(screen().switchSkeleton);
     tapName("pause");
+    EXPECT_FALSE(screen().switchSkeleton) << "the curtain would hide the menu";
     tapName("quit");
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
     EXPECT_FALSE(PanelFight::instance);
+}
+
+TEST_F(JourneyFightScreen, theSettingsOpenAboveThePauseMenu)
+{
+    playLongBattle();
+    tapName("pause");
+    tapName("settings");
+    ASSERT_TRUE(isOpen("PanelSysSetting"));
+    app.run(0.7);
+    see("settings");
+    const bool showedArtifacts = ModelFight::SHOW_GOD;
+    tapName("god");
+    EXPECT_NE(ModelFight::SHOW_GOD, showedArtifacts);
+    tapName("god");
+    closePanel("PanelSysSetting");
+    app.run(0.5);
+    EXPECT_FALSE(PanelFight::isPlay);
+    tapName("continue");
+    EXPECT_TRUE(PanelFight::isPlay);
 }
 
 TEST_F(JourneyFightScreen, developersBendTheBattle)
@@ -214,7 +238,8 @@ TEST_F(JourneyFightScreen, developersBendTheBattle)
     ASSERT_TRUE(waitForFight());
     app.run(1.5);
     see("three-lines");
-    EXPECT_TRUE(app.runUntil([this] { return app.tapText("超时"); }, 5)); // The screen may be held for a moment.
+    EXPECT_TRUE(
+        app.runUntil([this] { return app.tapText("超时"); }, 5)); // The screen may be held for a moment.
     EXPECT_TRUE(app.runUntil([] { return fight().winner == CommandFight::kTimeOut; }, 3));
     app.run(5);
     see("time-out");
@@ -259,13 +284,26 @@ TEST_F(JourneyFightScreen, developersLookAtUnits)
 
 struct Film {
     const char* name;
-    const char* stage;
+    const char* stage; // Or the request for a battle that the server describes.
     int lv;
     int type = ModelPVE::FIGHT;
+    const char* title = "";
 };
 
 class JourneyFightFilm : public JourneyFightScreen, public testing::WithParamInterface<Film> {
 protected:
+    void ask(const Film& film)
+    {
+        const Value request = readJson(film.stage).value();
+        request.set("myteam", readJson(R"([["A900", "A002", "A005"], ["A007", "A010"]])").value());
+        model<ModelPVE>().type = film.type;
+        model<ModelPVE>().pvpFight = request;
+        userModel().setEmbattleId(request["myteam"]);
+        announce(MainEvent::START_FIGHT_SERVER, request);
+        ASSERT_TRUE(waitForFight());
+        EXPECT_THAT(fight().getName(), testing::HasSubstr(film.title));
+    }
+
     // The scenery fills each strip, and no layer of it ends on the screen.
     static void expectNoMapEdge()
     {
@@ -289,12 +327,17 @@ TEST_P(JourneyFightFilm, showsNoEdgeOfTheMapFromCurtainToSign)
     constexpr int kFramesAPicture = 40, kLongest = 6000;
     const Film& film = GetParam();
     const Value row = gameModel().cfg_Combat[film.stage];
-    play((row ? row : gameModel().cfg_Guide["data"][film.stage]).copyValues(), film.lv, film.type);
+    if (film.type > 0)
+        ASSERT_NO_FATAL_FAILURE(ask(film));
+    else
+        play((row ? row : gameModel().cfg_Guide["data"][film.stage]).copyValues(), film.lv, film.type);
     if (CommandFight::autoMode == CommandFight::kManual)
         screen().fightUi->autoFight();
     int framesAfterEnd = 0;
     for (int frame = 0; frame < kLongest && framesAfterEnd < 220 && !HasFatalFailure(); ++frame) {
         app.step();
+        if (!PanelFight::instance) // The result screen has taken over.
+            return;
         expectNoMapEdge();
         if (frame % kFramesAPicture == 5)
             see("film");
@@ -304,10 +347,11 @@ TEST_P(JourneyFightFilm, showsNoEdgeOfTheMapFromCurtainToSign)
 }
 
 const Film kFilms[] {
-    { "oneWave", "C3001", 14 },
     { "threeWaves", "C1008", 8 },
-    { "twoLines", "C0017", 20 },
-    { "arena", "C3001", 12, CommandFight::kTestPVP },
+    { "twoLines", "C0009", 10 },
+    { "arena", R"({"rank": 50, "ruid": "900050"})", 0, ModelPVE::PVP, " 对 " },
+    { "hell", R"({"stage": 1})", 0, ModelPVE::HELL, "第1层" },
+    { "mine", R"({"target_team_index": 1})", 0, ModelPVE::GRAVEORE, "夺矿" },
     { "tutorial", FightData::kTutorial, 0, ModelPVE::GUIDE },
 };
 INSTANTIATE_TEST_SUITE_P(

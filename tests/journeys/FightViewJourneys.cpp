@@ -261,8 +261,10 @@ TEST_F(FightView, aPauseHoldsBattleTimeAndGoesOnWithTheCasterAlone)
 
 TEST_F(FightView, theControlsFollowTheMode)
 {
-    const auto placeOf
-        = [this](const char* name) { return app.findName(name) ? app.findName(name)->x() : -1; };
+    const auto placeOf = [this](const char* name) {
+        const Node* const button = app.findName(name);
+        return button ? button->x() + button->width() / 2 : -1;
+    };
     begin(describe(stage()));
     EXPECT_TRUE(app.findText("01:30") && app.findText("× 0") && app.findName("auto"));
     screen().fightPop->pause();

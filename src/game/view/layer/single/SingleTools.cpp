@@ -1,8 +1,8 @@
 #include "game/view/layer/single/SingleTools.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/WarriorConfig.h"
 #include "game/data/WarriorData.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -14,12 +14,10 @@ namespace {
 
 constexpr int kRedraws = 100;
 
-const ModelGame& game() { return *ModelManager::instance().getModel<ModelGame>(); }
-
 std::vector<String> findUnits()
 {
     std::set<String> ids;
-    for (const Value& table : { game().cfg_Avatar, game().cfg_Warrior })
+    for (const Value& table : { gameModel().cfg_Avatar, gameModel().cfg_Warrior })
         for (const String& id : table.keys()) {
             const auto config = WarriorData::getConfig(id);
             if (config && !config->skills.empty() && SkeletonManager::hasRes(config->res))
@@ -37,7 +35,7 @@ std::vector<String> findHeroes()
 
 std::vector<String> findDragons()
 {
-    std::vector<String> ids = game().cfg_Dragon.keys();
+    std::vector<String> ids = gameModel().cfg_Dragon.keys();
     std::erase_if(ids, [](const String& id) { return !SkeletonManager::hasRes(id); });
     std::ranges::sort(ids);
     return ids;

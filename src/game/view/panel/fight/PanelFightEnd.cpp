@@ -360,15 +360,14 @@ void PanelFightEnd::closeComplete() { announce(MainEvent::CHECK_SHOP_ISOPEN); }
 void PanelFightEnd::leaveHell()
 {
     ModelHellScene& tower = model<ModelHellScene>();
-    const Value rewards = std::exchange(tower.fightRewards, {});
-    if (rewards.isEmpty()) {
+    if (const Value rewards = std::exchange(tower.fightRewards, {}); !rewards.isEmpty())
+        announce(MainEvent::SHOW_REWARD,
+            Value::record({ { "data", userModel().getRewards(rewards, /*isSyn*/ false) } }));
+    // With nothing to show no window opens, and none will close.
+    if (!ViewManager::instance().exisit("PanelReward"))
         rewardOkClickHandler();
-        return;
-    }
-    if (tower.isFightFail)
+    else if (tower.isFightFail)
         DispatchManager::instance().registerListener(MainEvent::CLOSE_REWARD, rewardListener());
-    announce(MainEvent::SHOW_REWARD,
-        Value::record({ { "data", userModel().getRewards(rewards, /*isSyn*/ false) } }));
 }
 
 // It outlives the screen.

@@ -3,8 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_Button.h"
-#include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
@@ -25,7 +24,7 @@ constexpr double kFadeInSeconds = 0.3;
 constexpr double kDeafSeconds = 0.6; // So that the touch that opened something cannot close it.
 constexpr double kFreeTop = 45; // For the developers' buttons.
 constexpr double kMenuHeight = 0.45; // Of the screen.
-constexpr double kLabelBelow = 70;
+constexpr Rect kLabel { -64, 50, 128, 40 }; // From the middle of its button.
 
 struct MenuEntry {
     const char* name;
@@ -40,11 +39,9 @@ void addMenu(Container& parent, const std::vector<MenuEntry>& entries)
     int place = 0;
     for (const MenuEntry& entry : entries) {
         const double x = std::trunc(++place * ModelFight::SCREEN_WIDTH / (entries.size() + 1.0));
-        addFightButton(parent, {}, entry.skin, { x, y }, entry.onPress, ButtonAnchor::Centre)->name
-            = entry.name;
-        const auto label = Tools::getTextField(msg(entry.label), -1, -1, 25, true, 0xFFFFFF);
-        label->setPosition(x, y + kLabelBelow);
-        parent.addChild(label);
+        Place::button(parent, {}, entry.skin, { x, y, 0, 0 }, entry.onPress)->name = entry.name;
+        Place::label(parent, msg(entry.label), { x + kLabel.x, y + kLabel.y, kLabel.width, kLabel.height },
+            { .align = "center" });
     }
 }
 
@@ -170,7 +167,8 @@ void FightPop::clearPause(double time)
 void FightPop::newShow()
 {
     clearShow();
-    m_screen.popSpr->addChild(m_showSpr = make<Container>());
+    m_screen.switchDelete(); // A curtain that is still opening would stand still above it.
+    m_showSpr = Place::group(*m_screen.popSpr);
 }
 
 void FightPop::clearShow()
@@ -184,17 +182,19 @@ void FightPop::clearShow()
 void FightPop::addCombatSign(int winner)
 {
     addBlack({ m_screen.fightUi.get(), &FightUi::reFight });
-    static constexpr const char* kSigns[] { "ui_bg_iswin_0000", "ui_bg_iswin_0001", "ui_bg_timeout0000" };
-    if (winner >= 1 && winner <= std::ssize(kSigns))
-        popSign(kSigns[winner - 1], i32(ModelFight::FIGHT_WIDTH / 2), i32(ModelFight::FIGHT_HEIGHT / 3));
+    const int x = i32(ModelFight::FIGHT_WIDTH / 2), y = i32(ModelFight::FIGHT_HEIGHT / 3);
+    if (winner == 1)
+        sign1(x, y);
+    else if (winner == 2)
+        sign2(x, y);
+    else if (winner == CommandFight::kTimeOut)
+        sign3(x, y);
 }
 
 void FightPop::popSign(const String& imageName, int x, int y, double time)
 {
-    const Ref<Image> sign = Tools::getImage(imageName, x, y, true);
+    const Ref<Image> sign = Place::picture(*m_screen.popSpr, imageName, { 1.0 * x, 1.0 * y }, 1.5);
     sign->setAlpha(0);
-    sign->setScale(1.5);
-    m_screen.popSpr->addChild(sign);
     PanelFight::addTween(*sign, 0.2 * time, { { "alpha", 1 }, { "scale", 0.9 } });
     double start = 0.2;
     for (const double scale : { 1.1, 0.95, 1.05, 1.0 }) {

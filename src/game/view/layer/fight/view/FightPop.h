@@ -26,6 +26,9 @@ public:
 
     void addCombatSign(int winner);
     void popSign(const String& imageName, int x, int y, double time = 1.2);
+    void sign1(int x, int y) { popSign("ui_bg_iswin_0000", x, y); }
+    void sign2(int x, int y) { popSign("ui_bg_iswin_0001", x, y); }
+    void sign3(int x, int y) { popSign("ui_bg_timeout0000", x, y); }
     void clear();
 
     // For developers: FightPopDeveloper.cpp. The first two close what they opened.

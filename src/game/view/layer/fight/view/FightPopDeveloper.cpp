@@ -4,12 +4,12 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
-#include "game/view/layer/fight/view/FightParts.h"
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/ProgressBar.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
@@ -22,26 +22,27 @@
 namespace {
 
 constexpr uint32_t kWhite = 0xFFFFFF;
+constexpr int kGridFont = 15;
 
 // Buttons in rows.
 struct Grid {
     Point first, step;
     int columns;
-    double scale;
 
     Ref<C_Button> add(Container& parent, int index, const String& id, const char* skin,
         const Callback<void()>& onPress) const
     {
         const Point place { first.x + index % columns * step.x, first.y + index / columns * step.y };
-        const auto button = addFightButton(parent, id, skin, place, onPress, ButtonAnchor::Centre);
-        button->setScale(scale);
+        const auto button = Place::button(
+            parent, id, skin, { place.x - step.x / 2, place.y - step.y / 2, step.x, step.y }, onPress);
+        button->setFontSize(kGridFont);
         button->name = id;
         return button;
     }
 };
 
-constexpr Grid kStages { { 30, 120 }, { 58, 32 }, 11, 0.65 };
-constexpr Grid kMaps { { 40, 75 }, { 80, 40 }, 8, 0.6 }; // Below the middle of the screen.
+constexpr Grid kStages { { 30, 120 }, { 58, 32 }, 11 };
+constexpr Grid kMaps { { 40, 75 }, { 80, 40 }, 8 }; // Below the middle of the screen.
 
 constexpr double kLogScale = 0.7, kLogTitleY = 130;
 constexpr Point kLogRow { 220, 220 }; // Of the first one; x is its outer end, from the middle.
@@ -85,10 +86,8 @@ void addLogRow(Container& side, const Warrior& unit, Point start, double directi
     bar->setPosition(start.x + direction * kLogBar.x / 2, start.y);
     side.addChild(bar);
 
-    const auto icon = Tools::getImage(
-        WarriorBar::jobTexture(unit), start.x + direction * kLogIcon.x, start.y + kLogIcon.y, true);
-    icon->setScale(0.6);
-    side.addChild(icon);
+    Place::picture(
+        side, WarriorBar::jobTexture(unit), { start.x + direction * kLogIcon.x, start.y + kLogIcon.y }, 0.6);
 
     if (unit.logDamage == 0)
         return;
@@ -175,9 +174,7 @@ void FightPop::addDamageLog()
 
 void FightPop::addMapChooser()
 {
-    const auto chooser = make<Container>();
-    chooser->setY(ModelFight::SCREEN_HEIGHT / 2.0);
-    m_showSpr->addChild(chooser);
+    const auto chooser = Place::group(*m_showSpr, { 0, ModelFight::SCREEN_HEIGHT / 2.0 });
     std::vector<String> maps = gameModel().cfg_Map.keys();
     std::ranges::sort(maps);
     int index = 0;

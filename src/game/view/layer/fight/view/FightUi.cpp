@@ -5,8 +5,8 @@
 #include "game/manager/EffectManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -76,8 +76,8 @@ FightUi::~FightUi() = default;
 void FightUi::init()
 {
     BaseSprite& layer = *m_screen.uiSpr;
-    layer.addChild(flattenSpr = make<Container>());
-    layer.addChild(buttonSpr = make<Container>());
+    flattenSpr = Place::group(layer);
+    buttonSpr = Place::group(layer);
     if (CommandFight::showIcon())
         addAutoButton();
     if (!isTutorialMode())
@@ -140,9 +140,9 @@ void FightUi::addNameBg()
 
 void FightUi::addPauseButton()
 {
-    const auto button = addFightButton(*m_screen.uiSpr, {}, "pause",
-        { kPauseX, static_cast<double>(ModelFight::TOP_HEIGHT) },
-        { m_screen.fightPop.get(), &FightPop::pause });
+    const auto button
+        = Place::button(*m_screen.uiSpr, {}, "pause", {}, { m_screen.fightPop.get(), &FightPop::pause });
+    button->setPosition(kPauseX, ModelFight::TOP_HEIGHT);
     button->name = "pause";
     button->addClickRect(kPauseArea, kPauseArea);
 }
@@ -206,13 +206,12 @@ int FightUi::getAutoType()
 
 void FightUi::addAutoButton()
 {
-    buttonSpr->addChild(autoSpr = make<Container>());
+    autoSpr = Place::group(*buttonSpr);
     if (const int type = getAutoType(); type == 0 || type == CommandFight::kWatched)
         return;
     autoSpr->setPosition(
         ModelFight::FIGHT_SIDE + kAutoSlot * ModelFight::BOTTOM_BENCH_WIDTH, ModelFight::ICON_Y + kAutoY);
-    addFightButton(*autoSpr, {}, "autoBtn0", {}, { this, &FightUi::autoFight }, ButtonAnchor::Centre)->name
-        = "auto";
+    Place::button(*autoSpr, {}, "autoBtn0", {}, { this, &FightUi::autoFight })->name = "auto";
     showAuto();
 }
 
@@ -236,7 +235,7 @@ void FightUi::showAuto()
         return;
     discard(m_autoOn);
     if (CommandFight::autoMode == CommandFight::kAutoFight)
-        autoSpr->addChild(m_autoOn = Tools::getImage("autoBtn1", 0, 0, true));
+        m_autoOn = Place::picture(*autoSpr, "autoBtn1", {});
 }
 
 // Dragons
@@ -248,7 +247,7 @@ void FightUi::refreshDragonButton(const Value& value)
         return;
     }
     if (!m_dragonSpr) {
-        m_screen.uiSpr->addChild(m_dragonSpr = make<Container>());
+        m_dragonSpr = Place::group(*m_screen.uiSpr);
         m_dragonSpr->setY(ModelFight::ICON_Y + (CommandFight::showIcon() ? kDragonY : kLoneDragonY));
     }
     Tools::clearChildren(m_dragonSpr.get());
@@ -262,7 +261,7 @@ void FightUi::refreshDragonButton(const Value& value)
     const String id = value.toText();
     const auto press = [this, id] { dragonSkill(id); };
     const String skin = model<ModelDragon>().getDragonTagName(id);
-    addFightButton(*m_dragonSpr, {}, skin, {}, { this, press }, ButtonAnchor::Centre)->name = id;
+    Place::button(*m_dragonSpr, {}, skin, {}, { this, press })->name = id;
     const Value shine = EffectManager::instance().getAttrs("DRAGEN_SKILL");
     shine.set("t", 1);
     shine.set("par", m_dragonSpr);

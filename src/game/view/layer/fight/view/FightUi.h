@@ -55,6 +55,22 @@ public:
     void win_Click();
     void allDragon();
     void fightMode();
+    void newMap1v1() { newMap(0, 1); }
+    void newMap2v2() { newMap(0, 2); }
+    void newMap3v3() { newMap(0, 3); } // A relay of six a side.
+    void newMap5v5() { newMap(0, 5); }
+    void newMap2() { newMap(2); } // On parallel lines.
+    void newMap3() { newMap(3); }
+    void newMapScene() { newMap(-2); } // Three waves.
+    void newMapTest() { newMap(kTutorialBattle); }
+    void strong1();
+    void strong2();
+    void hide1();
+    void hide2();
+    void injured1();
+    void injured2();
+    void cure1();
+    void cure2();
 
     Ref<Container> flattenSpr; // What never changes in a battle.
     Ref<Container> buttonSpr;
@@ -71,8 +87,8 @@ private:
     void addNameBg();
     void addCountdown();
     void addRow(Point place, std::initializer_list<Command> commands, double width);
-    void addStarters();
-    void addEndButtons();
+    void showCombat();
+    void showWarrior();
     void addTeamButtons();
 
     PanelFight& m_screen;

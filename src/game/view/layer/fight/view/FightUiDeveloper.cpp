@@ -4,10 +4,10 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
-#include "game/view/layer/fight/view/FightParts.h"
 #include "game/view/layer/fight/view/FightPop.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/display/Quad.h"
@@ -24,7 +24,6 @@ constexpr Point kRate { 220, 20 }; // Below the top band.
 constexpr Point kRateSize { 120, 50 };
 constexpr double kRateTextY = 5;
 constexpr int kDragonChoices = 6;
-constexpr int kThreeWaves = -2, kRelay = 3; // Of random battles.
 
 void tell(const String& text) { EffectManager::instance().showText(text, 0.5, 0.8); }
 
@@ -38,15 +37,29 @@ void endAs(int winner)
 
 struct FightUi::Command {
     const char* caption;
-    std::function<void()> run;
+    void (FightUi::*run)();
 };
 
 void FightUi::addButtons()
 {
     if (!ModelFight::SHOW_MAP.empty())
         return;
-    addStarters();
-    addEndButtons();
+    addRow({ 0, kTopRowY },
+        { { "1v1", &FightUi::newMap1v1 }, { "2v2", &FightUi::newMap2v2 }, { "5v5", &FightUi::newMap5v5 },
+            { "车轮", &FightUi::newMap3v3 }, { "三场", &FightUi::newMapScene } },
+        kTopButtonWidth);
+    addRow({ kTopRowRightX, kTopRowY },
+        { { "2路", &FightUi::newMap2 }, { "3路", &FightUi::newMap3 }, { "首战", &FightUi::newMapTest },
+            { "重来", &FightUi::rePlay }, { "模式", &FightUi::fightMode } },
+        kTopButtonWidth);
+    addRow(kEndRow,
+        { { "撤退", &FightUi::quit_Click }, { "胜利", &FightUi::end1_Click },
+            { "失败", &FightUi::end2_Click }, { "超时", &FightUi::end3_Click } },
+        kEndButtonWidth);
+    addRow({ kEndRow.x, kEndRow.y + kButtonHeight },
+        { { "速胜", &FightUi::win_Click }, { "关卡", &FightUi::showCombat },
+            { "战士", &FightUi::showWarrior }, { "祖龙", &FightUi::allDragon } },
+        kEndButtonWidth);
     addTeamButtons();
     refreshRate(kRate.x, ModelFight::TOP_HEIGHT + kRate.y);
 }
@@ -54,60 +67,47 @@ void FightUi::addButtons()
 void FightUi::addRow(Point place, std::initializer_list<Command> commands, double width)
 {
     for (const Command& command : commands) {
-        const auto button
-            = addFightButton(*buttonSpr, command.caption, C_Button::SMALL, place, { this, command.run });
-        button->setWidth(width);
-        button->setHeight(kButtonHeight);
-        button->setFontSize(kButtonFont);
+        Place::button(*buttonSpr, command.caption, C_Button::SMALL,
+            { place.x, place.y, width, kButtonHeight }, { this, command.run })
+            ->setFontSize(kButtonFont);
         place.x += width;
     }
 }
 
-void FightUi::addStarters()
-{
-    const auto start = [this](int type, int num = 0) { return [this, type, num] { newMap(type, num); }; };
-    addRow({ 0, kTopRowY },
-        { { "1v1", start(0, 1) }, { "2v2", start(0, 2) }, { "5v5", start(0, 5) },
-            { "车轮", start(0, kRelay) }, { "三场", start(kThreeWaves) } },
-        kTopButtonWidth);
-    addRow({ kTopRowRightX, kTopRowY },
-        { { "2路", start(2) }, { "3路", start(3) }, { "首战", start(kTutorialBattle) },
-            { "重来", [this] { rePlay(); } }, { "模式", [this] { fightMode(); } } },
-        kTopButtonWidth);
-}
-
-void FightUi::addEndButtons()
-{
-    addRow(kEndRow,
-        { { "撤退", [this] { quit_Click(); } }, { "胜利", [this] { end1_Click(); } },
-            { "失败", [this] { end2_Click(); } }, { "超时", [this] { end3_Click(); } } },
-        kEndButtonWidth);
-    addRow({ kEndRow.x, kEndRow.y + kButtonHeight },
-        { { "速胜", [this] { win_Click(); } }, { "关卡", [this] { m_screen.fightPop->showCombat(); } },
-            { "战士", [this] { m_screen.fightPop->showWarrior(); } }, { "祖龙", [this] { allDragon(); } } },
-        kEndButtonWidth);
-}
-
 void FightUi::addTeamButtons()
 {
-    struct Tool {
-        const char *own, *enemy;
-        void (CommandFight::*apply)(int team);
-    };
-    static constexpr Tool kTools[] {
-        { "我狂", "敌狂", &CommandFight::strongTeam },
-        { "我隐", "敌隐", &CommandFight::hideTeam },
-        { "我伤", "敌伤", &CommandFight::injuredTeam },
-        { "我疗", "敌疗", &CommandFight::cureTeam },
+    static constexpr Command kRows[][2] {
+        { { "我狂", &FightUi::strong1 }, { "敌狂", &FightUi::strong2 } },
+        { { "我隐", &FightUi::hide1 }, { "敌隐", &FightUi::hide2 } },
+        { { "我伤", &FightUi::injured1 }, { "敌伤", &FightUi::injured2 } },
+        { { "我疗", &FightUi::cure1 }, { "敌疗", &FightUi::cure2 } },
     };
     Point place { 0, kEndRow.y };
-    for (const Tool& tool : kTools) {
-        const auto on
-            = [&tool](int team) { return [&tool, team] { (CommandFight::instance->*tool.apply)(team); }; };
-        addRow(place, { { tool.own, on(1) }, { tool.enemy, on(2) } }, kTeamButtonWidth);
+    for (const auto& [own, enemy] : kRows) {
+        addRow(place, { own, enemy }, kTeamButtonWidth);
         place.y += kButtonHeight;
     }
 }
+
+void FightUi::showCombat() { m_screen.fightPop->showCombat(); }
+
+void FightUi::showWarrior() { m_screen.fightPop->showWarrior(); }
+
+void FightUi::strong1() { CommandFight::instance->strongTeam(1); }
+
+void FightUi::strong2() { CommandFight::instance->strongTeam(2); }
+
+void FightUi::hide1() { CommandFight::instance->hideTeam(1); }
+
+void FightUi::hide2() { CommandFight::instance->hideTeam(2); }
+
+void FightUi::injured1() { CommandFight::instance->injuredTeam(1); }
+
+void FightUi::injured2() { CommandFight::instance->injuredTeam(2); }
+
+void FightUi::cure1() { CommandFight::instance->cureTeam(1); }
+
+void FightUi::cure2() { CommandFight::instance->cureTeam(2); }
 
 // Speed
 

@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/ProgressBar.h"
 
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "platform/display/Image.h"
 
@@ -43,9 +44,8 @@ ProgressBar::~ProgressBar() = default;
 
 Ref<Container> ProgressBar::addPart(const String& texture)
 {
-    const auto part = make<Container>();
-    part->addChild(Tools::getImage(texture, 0, 0, true));
-    addChild(part);
+    const auto part = Place::group(*this);
+    Place::picture(*part, texture, {});
     return part;
 }
 

@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/SceneSprite.h"
 
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "platform/display/Image.h"
 #include "platform/display/Slices.h"
@@ -26,9 +27,8 @@ SceneSprite::SceneSprite(int num)
     m_bg->setAlpha(kBarAlpha);
     addChild(m_bg);
     for (int wave = 1; wave <= m_num; ++wave)
-        addChild(Tools::getImage("ui_bg_fight_point", placeOf(wave), 0, true));
-    m_arrow = Tools::getImage("ui_bg_fight_location", placeOf(0), kArrowY, true);
-    addChild(m_arrow);
+        Place::picture(*this, "ui_bg_fight_point", { placeOf(wave), 0 });
+    m_arrow = Place::picture(*this, "ui_bg_fight_location", { placeOf(0), kArrowY });
     nextScene();
 }
 
@@ -42,9 +42,7 @@ void SceneSprite::nextScene()
 
 void SceneSprite::finishScene()
 {
-    const Ref<Image> mark = Tools::getImage("ui_bg_select", placeOf(m_curr), 0, true);
+    const Ref<Image> mark = Place::picture(*this, "ui_bg_select", { placeOf(m_curr), 0 }, 3);
     mark->setAlpha(0.5);
-    mark->setScale(3);
-    addChild(mark);
     Tween::to(*mark, 0.5, { { "scale", 1 }, { "alpha", 1 } }, { .delay = 0.1, .easing = "easeOutBack" });
 }

@@ -4,6 +4,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/fight/view/FightParts.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
@@ -76,7 +77,7 @@ void WarriorViewer::pageNum(int page, const String& id, const String& anm)
     clear();
     if (!m_parent)
         return;
-    m_parent->addChild(m_showSpr = make<Container>());
+    m_showSpr = Place::group(*m_parent.get());
     m_showPage = page;
     if (choiceType != kOneUnit) {
         addPage(page, choiceType == kAllUnits ? String() : id);
@@ -127,10 +128,9 @@ void WarriorViewer::addCaption(const Warrior& unit, Point place, int size, doubl
 void WarriorViewer::addPageButtons()
 {
     for (int page = 0; page * PAGE_NUM < unitCount(); ++page) {
-        const auto button = addFightButton(*m_showSpr, std::to_string(page), C_Button::SMALL,
-            { kPageRow.x + page * kButtonSize, kPageRow.y }, { this, [this, page] { pageNum(page); } });
-        button->setWidth(kButtonSize);
-        button->setHeight(kButtonSize);
+        const auto button = Place::button(*m_showSpr, std::to_string(page), C_Button::SMALL,
+            { kPageRow.x + page * kButtonSize, kPageRow.y, kButtonSize, kButtonSize },
+            { this, [this, page] { pageOn(page); } });
         if (page == m_showPage)
             button->setFontColor(kYellow);
     }
@@ -140,11 +140,10 @@ void WarriorViewer::addRow(
     Point place, std::initializer_list<Command> commands, const char* skin, double width, double scale)
 {
     for (const Command& command : commands) {
-        const auto button = addFightButton(*m_showSpr, command.caption, skin, place, { this, command.run });
+        const auto button = Place::button(*m_showSpr, command.caption, skin,
+            { place.x, place.y, width, kButtonSize / scale }, { this, command.run });
         if (command.caption == sourceCaption())
             m_sourceButton = button;
-        button->setWidth(width);
-        button->setHeight(kButtonSize / scale);
         button->setFontSize(static_cast<int>(kButtonFont / std::sqrt(scale)));
         button->setScale(scale);
         place.x += width * scale;

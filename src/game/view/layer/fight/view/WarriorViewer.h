@@ -28,6 +28,7 @@ public:
     void clear();
     void refreshShow();
     void pageNum(int page = 0, const String& id = {}, const String& anm = {});
+    void pageOn(int page) { pageNum(page); }
     void checkPrev();
     void checkNext();
     void checkRandom();

@@ -3,9 +3,9 @@
 #include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/effect/EffectTest.h"
 #include "game/view/layer/fight/unit/Warrior.h"
-#include "game/view/layer/fight/view/FightParts.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
 #include "platform/app/Random.h"
 #include "platform/display/Image.h"
@@ -66,10 +66,9 @@ void WarriorViewer::addBonesUI(WarriorSprite& figure)
     m_slidersDic.clear();
     double y = kFirstBoneY;
     for (const String& bone : boneNames(*figure.body())) {
-        const auto button = addFightButton(*m_showSpr, bone, "ui_bg_line_small_0001", { 0, y },
+        const auto button = Place::button(*m_showSpr, bone, "ui_bg_line_small_0001",
+            { 0, y, kBoneButtonWidth / kButtonScale, kBoneStep / kButtonScale },
             { this, [this, bone] { changeBone(bone); } });
-        button->setWidth(kBoneButtonWidth / kButtonScale);
-        button->setHeight(kBoneStep / kButtonScale);
         button->setFontSize(20);
         button->setScale(kButtonScale);
         addSlider(bone, { kBoneButtonWidth, y }, kBoneSliderWidth);
@@ -118,7 +117,10 @@ void WarriorViewer::addAnimationButtons(WarriorSprite& figure)
         const auto play = [this, name] {
             forEachFigure([&name](WarriorSprite& shown) { shown.playAnimation(name, true); });
         };
-        addFightButton(*m_showSpr, name, C_Button::SMALL2, place, { this, play })->setScale(kButtonScale);
+        Place::button(*m_showSpr, name, C_Button::SMALL2,
+            { place.x, place.y, kAnimationStep.x / kButtonScale, kAnimationStep.y / kButtonScale },
+            { this, play })
+            ->setScale(kButtonScale);
         ++index;
     }
 }
