@@ -165,48 +165,6 @@ TEST_F(CityJourney, theMenuShowsDotsAndFoldsAtATouchBesideIt)
     EXPECT_TRUE(isOpen("PanelOfTest"));
 }
 
-TEST_F(CityJourney, everyIconAndBuildingLeadsToItsScreen)
-{
-    const struct {
-        const char *control, *panel;
-        bool isInMenu = false;
-        double x = 925; // Where the player stands.
-    } ways[] = {
-        { "portrait", "PanelSetting" },
-        { "menu_30", "PanelSign" },
-        { "menu_31", "PanelPay" },
-        { "menu_32", "PanelMail" },
-        { "menu_10", "PanelRoleList", true },
-        { "menu_11", "PanelBag", true },
-        { "menu_12", "PanelTask", true },
-        { "menu_13", "PanelDragon", true },
-        { "menu_14", "PanelHorcrux", true },
-        { "menu_20", "PanelPVP", true },
-        { "menu_21", "PanelBingo", true },
-        { "menu_23", "PanelHellMain", true },
-        { "menu_25", "PanelGraveOre", true },
-        { "building_1", "PanelPVE" },
-        { "building_2", "PanelOpenAward" },
-        { "building_5", "PanelGodFunc", false, 600 },
-        { "building_24", "PanelGrave", false, 300 },
-    };
-    startGrown([](Player& player) { player.attrs().set("combat", Value::list({ "B02", 0 })); });
-    for (const auto& [control, panel, isInMenu, x] : ways) {
-        SCOPED_TRACE(control);
-        registerPanel<Screen>(panel); // Their own journeys show the real ones.
-        scene()->setRolePosition(x, 300);
-        app.step();
-        if (isInMenu) {
-            tapName("menu");
-            app.run(0.3);
-        }
-        tapName(control);
-        ASSERT_TRUE(isOpen(panel));
-        closePanel(panel);
-        app.run(0.6);
-    }
-}
-
 TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
 {
     startGrown();

@@ -365,7 +365,7 @@ void ViewManager::restore()
     // Panels that come back may open and close others.
     for (size_t i = first; top < m_returns.size() && i < m_returns[top].size(); ++i) {
         const Entry entry = m_returns[top][i];
-        open(entry.c, { .args = entry.args }, Mode::Reopen);
+        open(entry.c, { .args = entry.args, .isIgore = entry.type }, Mode::Reopen);
     }
 }
 

@@ -79,7 +79,7 @@ TEST_F(HeroList, aPickerCellFeedsByTapAndHoldWhileThereIsStock)
 {
     constexpr Point kInside { 100, 50 }, kOutside { 400, 300 };
     ModelBag& bag = model<ModelBag>();
-    role::Listeners batch;
+    BusListeners batch;
     batch.add(MainEvent::BAG_USEITEM_SELF, [&bag](const Value&) { ++bag.batchSize; });
     const auto cell = make<ItemRoleList>();
     app.startStage([&] { return cell; });

@@ -1,9 +1,9 @@
 #include "game/view/layer/ui/UiLayer.h"
 
+#include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
@@ -46,7 +46,7 @@ ViewManager& views() { return ViewManager::instance(); }
 }
 
 UiLayer::UiLayer()
-    : m_user(ModelManager::instance().getModel<ModelUser>())
+    : m_user(findModel<ModelUser>())
 {
 }
 
@@ -96,7 +96,7 @@ void UiLayer::addBottomMenu()
     _bottomPanel->setY(_gameModel->stageHeight - _gameModel->bottomHeight);
     addChild(_bottomPanel);
     if (_bottomPanel->isShow() && isFreeOfPops())
-        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_BA);
+        announce(MainEvent::UPDATE_BOTTOM_BA);
 }
 
 void UiLayer::clear()
@@ -181,8 +181,7 @@ bool UiLayer::isFreeOfPops() const { return views().getThreeLength() == 0 && !vi
 
 void UiLayer::tellMenu(bool isAdd)
 {
-    DispatchManager::instance().dispatch(
-        MainEvent::UPDATE_INIT_MENU, Value::record({ { "tag", getMenuTag() }, { "isAdd", isAdd } }));
+    announce(MainEvent::UPDATE_INIT_MENU, Value::record({ { "tag", getMenuTag() }, { "isAdd", isAdd } }));
 }
 
 // Adding
@@ -296,9 +295,9 @@ void UiLayer::popRemoved()
     }
     const bool isUnfolded = _bottomPanel && _bottomPanel->isShow();
     if (isUnfolded && isFreeOfPops() && !views().isOpen())
-        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_EX);
+        announce(MainEvent::UPDATE_BOTTOM_EX);
     if (_bottomPanel && !isUnfolded && isFreeOfPops() && !_gameModel->isUiLayerClear)
-        DispatchManager::instance().dispatch(MainEvent::UPDATE_BOTTOM_BA);
+        announce(MainEvent::UPDATE_BOTTOM_BA);
 }
 
 // Input

@@ -5,7 +5,6 @@
 #include "game/data/EquipConfig.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/bag/PanelBag.h"
@@ -46,30 +45,19 @@ String itemIdOf(const ItemEquip& cell)
 
 }
 
-std::span<const CommandBag::Listener> CommandBag::listeners()
-{
-    static constexpr Listener kListeners[] {
-        { MainEvent::BAG_SHOW_BAGINFO, &CommandBag::cellTapped },
-        { MainEvent::BAG_CLOSE_BAGINFO, &CommandBag::closeInfo },
-        { MainEvent::BAG_USEITEM_SELF, &CommandBag::itemFed },
-        { MainEvent::BAG_USEEXP, &CommandBag::sendUses },
-        { MainEvent::SELL_ITEM_COMPLETE, &CommandBag::sold },
-    };
-    return kListeners;
-}
-
 void CommandBag::init()
 {
     model<ModelBag>().batchSize = 0;
-    model<ModelBag>().batchSize = 0;
-    for (const auto& [event, handler] : listeners())
-        DispatchManager::instance().registerListener(event, this, handler);
+    m_listeners.add(MainEvent::BAG_SHOW_BAGINFO, { this, &CommandBag::cellTapped });
+    m_listeners.add(MainEvent::BAG_CLOSE_BAGINFO, { this, &CommandBag::closeInfo });
+    m_listeners.add(MainEvent::BAG_USEITEM_SELF, { this, &CommandBag::itemFed });
+    m_listeners.add(MainEvent::BAG_USEEXP, { this, &CommandBag::sendUses });
+    m_listeners.add(MainEvent::SELL_ITEM_COMPLETE, { this, &CommandBag::sold });
 }
 
 void CommandBag::clear()
 {
-    for (const auto& [event, handler] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, handler);
+    m_listeners.clear();
     CommandBase::clear();
 }
 
@@ -145,7 +133,6 @@ void CommandBag::itemFed(const Value& data)
     hero->exp = numberToInt(std::min<double>(exp, std::numeric_limits<int>::max()));
     m_uses.push_back({ data["cid"].toText(), data["aid"].toText() });
     model<ModelBag>().batchSize = static_cast<int>(m_uses.size());
-    model<ModelBag>().batchSize = static_cast<int>(m_uses.size());
     announce(MainEvent::BAG_USEITEM_SELF_UPDATE,
         Value::list({ data["avatar"], m_uses.size(), hero->lv - levelBefore }));
 }
@@ -153,7 +140,6 @@ void CommandBag::itemFed(const Value& data)
 void CommandBag::sendUses(const Value&)
 {
     const std::vector<Use> uses = std::exchange(m_uses, {});
-    model<ModelBag>().batchSize = 0;
     model<ModelBag>().batchSize = 0;
     if (uses.empty())
         return;

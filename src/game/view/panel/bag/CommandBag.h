@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Fills the bag's tabs and follows the selection. Experience items are previewed on the hero list's own
 // records as they are fed, and sent together when that list closes.
@@ -17,8 +18,6 @@ private:
     struct Use {
         String cid, aid;
     };
-    using Listener = std::pair<std::string_view, void (CommandBag::*)(const Value&)>;
-    static std::span<const Listener> listeners();
 
     void fill();
     void refresh(std::string_view completion);
@@ -30,4 +29,5 @@ private:
 
     int m_tab = 0;
     std::vector<Use> m_uses; // Not sent yet; one for each item.
+    BusListeners m_listeners;
 };

@@ -6,8 +6,8 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
@@ -43,14 +43,14 @@ void PanelEquipCom::init()
     if (!m_slot)
         return;
     addPiece(make<EquipData>(m_slot->getEquipNextId(), 1));
-    addStrip(*this, "ui_bg_titletext", kStrip);
-    addText(*this, msg(kMaterialsText), kStrip, { .color = Config::COLOR_YELLOW, .align = "center" });
+    Place::stretched(*this, "ui_bg_titletext", kStrip);
+    Place::label(
+        *this, msg(kMaterialsText), kStrip, { .size = 20, .color = Config::COLOR_YELLOW, .align = "center" });
     addMaterials();
     if (hasMaterials())
         m_slot->state = EquipData::kCanBeMade;
     const bool canBeMade = m_slot->state == EquipData::kCanBeMade;
-    const auto button = addBottomButton(canBeMade ? kWearText : kConfirmText);
-    button->on("triggered", this, &PanelEquipCom::enter_Click);
+    addBottomButton(canBeMade ? kWearText : kConfirmText, { this, &PanelEquipCom::enter_Click });
     if (canBeMade)
         advanceGuide();
 }
@@ -81,7 +81,7 @@ void PanelEquipCom::addMaterials()
     }
 }
 
-void PanelEquipCom::enter_Click(Event&)
+void PanelEquipCom::enter_Click()
 {
     ModelRole& heroes = model<ModelRole>();
     if (m_slot->state != EquipData::kCanBeMade) {

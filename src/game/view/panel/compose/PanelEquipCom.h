@@ -14,7 +14,7 @@ public:
 private:
     bool hasMaterials() const;
     void addMaterials();
-    void enter_Click(Event& event);
+    void enter_Click();
 
     Ref<EquipData> m_slot;
 };

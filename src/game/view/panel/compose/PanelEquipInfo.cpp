@@ -5,7 +5,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Image.h"
 
@@ -44,20 +44,19 @@ void PanelEquipInfo::init()
 
     const double y = addPiece(m_slot);
     if (m_slot->config)
-        addText(*this, m_slot->config->info, { kInfo.x, y + kInfo.y, kInfo.width, kInfo.height },
-            { .color = Config::COLOR_BLACK, .isAtTop = true });
+        Place::label(*this, m_slot->config->info, { kInfo.x, y + kInfo.y, kInfo.width, kInfo.height },
+            { .size = 20, .color = Config::COLOR_BLACK, .vAlign = "top" });
     const bool isWorn = m_slot->state == EquipData::kWorn;
-    m_button = addBottomButton(isWorn ? kConfirmText : kMakeText);
-    m_button->on("triggered", this, &PanelEquipInfo::enter_Click);
-    m_arrow = addPicture(*this, "ui_bg_equiparrow", kArrow, kArrowScale);
+    m_button = addBottomButton(isWorn ? kConfirmText : kMakeText, { this, &PanelEquipInfo::enter_Click });
+    m_arrow = Place::picture(*this, "ui_bg_equiparrow", kArrow, kArrowScale);
     m_arrow->setVisible(false);
     if (isWorn)
-        addText(*this, msg(kWornText), kWorn,
+        Place::label(*this, msg(kWornText), kWorn,
             { .size = 22,
                 .color = Config::COLOR_A4EC28,
                 .align = "center",
                 .isBold = true,
-                .hasOutline = true });
+                .isOutlined = true });
     else
         showNode("PanelEquipCom");
     advanceGuide();
@@ -87,7 +86,7 @@ void PanelEquipInfo::closeNode()
     m_button->setEnabled(true);
 }
 
-void PanelEquipInfo::enter_Click(Event&)
+void PanelEquipInfo::enter_Click()
 {
     if (m_slot->state == EquipData::kWorn)
         return closePanel(className());

@@ -3,6 +3,9 @@
 #include "game/view/panel/compose/PanelEquipPiece.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 
+class C_Button;
+class Image;
+
 // What a hero wears in a slot. Beside it stands the next piece, or where one of its materials is found.
 class PanelEquipInfo final : public PanelEquipPiece {
 public:
@@ -17,7 +20,7 @@ public:
     void closeNode() override;
 
 private:
-    void enter_Click(Event& event);
+    void enter_Click();
     void EQUIP_DETAIL_SHOW(const Value& data);
 
     Ref<EquipData> m_slot;

@@ -5,8 +5,8 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 
 using namespace role;
@@ -25,25 +25,26 @@ double PanelEquipPiece::addPiece(const Ref<EquipData>& piece)
     addItemCell(*this, piece, kCell)->setTouchable(false);
     if (!piece->config)
         return kStats.y;
-    addText(*this, piece->config->name, kName, { .size = 25, .isBold = true, .hasOutline = true });
+    Place::label(*this, piece->config->name, kName, { .isBold = true, .isOutlined = true });
     const String stats = piece->config->getAttrsRole();
     const auto lines = static_cast<int>(std::ranges::count(stats, '\n'));
     if (lines == 0)
         return kStats.y;
     const double boxHeight = lines * kStatHeight + (lines < kFewStats ? kFewStatsMargin : 0);
-    addPlate(*this, "ui_bg_0010", { kStats.x, kStats.y, kStats.width, boxHeight });
+    Place::plate(*this, "ui_bg_0010", { kStats.x, kStats.y, kStats.width, boxHeight });
     double y = kStats.y + (boxHeight - lines * kStatHeight) / 2;
     for (size_t start = 0, end; (end = stats.find('\n', start)) != String::npos;
          start = end + 1, y += kStatHeight)
-        addText(*this,
+        Place::label(*this,
             Tools::formatColor(stats.substr(start, end - start), Config::COLOR_EQUIPATTRS, kStatSize),
-            { kStats.x + kStatsInset, y, kStats.width - kStatsInset, kStatHeight }, { .size = kStatSize });
+            { kStats.x + kStatsInset, y, kStats.width - kStatsInset, kStatHeight },
+            { .size = kStatSize, .isMarkup = true });
     return kStats.y + boxHeight;
 }
 
-Ref<C_Button> PanelEquipPiece::addBottomButton(int label)
+Ref<C_Button> PanelEquipPiece::addBottomButton(int label, Callback<void()> onPress)
 {
-    const auto button = addButton(*this, msg(label), C_Button::NORMAL1, kButton);
+    const auto button = Place::button(*this, msg(label), C_Button::NORMAL1, kButton, std::move(onPress));
     button->setFontColor(Config::COLOR_GOLD);
     return button;
 }

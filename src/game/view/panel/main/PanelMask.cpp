@@ -15,7 +15,8 @@ const bool isRegistered = registerPanel<PanelMask>("PanelMask");
 
 constexpr uint32_t kShade = 0x030205;
 constexpr double kShadeAlpha = 0.3;
-constexpr double kCurrencyGap = 3, kCurrencyY = 6;
+constexpr double kCurrencyGap = 3;
+constexpr Point kCurrencies { 6, 6 }; // At the left: the right corner is for the screens' way back.
 
 }
 
@@ -59,7 +60,6 @@ void PanelMask::showCurrencies(const Value& data)
     } else if (!m_currencies) {
         m_currencies = make<PanelTopIcon>(PanelTopIcon::TOPICON_ALL, kCurrencyGap);
         addChild(m_currencies);
-        m_currencies->setPosition(
-            std::round((_gameModel->stageWidth - m_currencies->width()) / 2 - kCurrencyGap), kCurrencyY);
+        m_currencies->setPosition(kCurrencies.x, kCurrencies.y);
     }
 }

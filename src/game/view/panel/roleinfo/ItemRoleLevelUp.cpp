@@ -6,8 +6,8 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Touch.h"
@@ -35,13 +35,14 @@ const EquipData& ItemRoleLevelUp::item() const { return *data()["equip"].as<Equi
 
 void ItemRoleLevelUp::init()
 {
-    addPlate(*this, "ui_bg_skill_0001", kPlate);
+    Place::plate(*this, "ui_bg_skill_0001", kPlate);
     addItemCell(*this, Ref<EquipData>(data()["equip"].as<EquipData>()), kCell);
-    addText(*this, item().config->name, kName, { .size = 22, .color = Config::COLOR_5D2800, .isBold = true });
-    m_count = addText(*this, "", kCount, { .size = 24, .align = "right", .hasOutline = true });
-    m_uses = addText(
-        *this, "", kUses, { .size = 26, .color = Config::COLOR_YELLOW, .isBold = true, .hasOutline = true });
-    const auto button = addButton(*this, msg(kUseText), C_Button::NORMAL1, kButton);
+    Place::label(
+        *this, item().config->name, kName, { .size = 22, .color = Config::COLOR_5D2800, .isBold = true });
+    m_count = Place::label(*this, "", kCount, { .size = 24, .align = "right", .isOutlined = true });
+    m_uses = Place::label(
+        *this, "", kUses, { .size = 26, .color = Config::COLOR_YELLOW, .isBold = true, .isOutlined = true });
+    const auto button = Place::button(*this, msg(kUseText), C_Button::NORMAL1, kButton, {});
     button->name = "use" + item().id;
     button->addClickRect(kButton.width + 2 * kButtonReach, kButton.height + 2 * kButtonReach);
     button->on(TouchEvent::kType, this, &ItemRoleLevelUp::buttonTouched);

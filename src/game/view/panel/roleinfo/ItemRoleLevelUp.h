@@ -3,7 +3,7 @@
 #include "game/base/ItemBase.h"
 #include "game/utils/HoldRepeat.h"
 
-class C_HtmlText;
+class C_TextField;
 class EquipData;
 
 // An experience item: a tap on its button spends one on the selected hero, a hold one after the other, and
@@ -26,7 +26,7 @@ private:
     void useOne();
     void sendUses();
 
-    Ref<C_HtmlText> m_count, m_uses;
+    Ref<C_TextField> m_count, m_uses;
     HoldRepeat m_hold;
     std::optional<Point> m_pressedAt;
 };

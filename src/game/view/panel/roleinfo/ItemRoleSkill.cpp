@@ -7,8 +7,8 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemSkill.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
@@ -41,7 +41,7 @@ bool ItemRoleSkill::checkSkillLevel() { return userModel().lv >= unlockLevel(); 
 
 void ItemRoleSkill::init()
 {
-    const auto background = addPlate(*this, "ui_bg_skill_0001", kRow);
+    const auto background = Place::plate(*this, "ui_bg_skill_0001", kRow);
     background->setTouchable(true);
     background->on(TouchEvent::kType, this, &ItemRoleSkill::bg_Touch);
     const auto icon = make<ItemSkill>();
@@ -49,14 +49,16 @@ void ItemRoleSkill::init()
     icon->setPosition(kIcon.x, kIcon.y);
     addChild(icon);
     icon->setData(data());
-    addText(*this, skill().config ? skill().config->name : String(), kName,
+    Place::label(*this, skill().config ? skill().config->name : String(), kName,
         { .size = 22, .color = Config::COLOR_5D2800, .isBold = true });
     if (skill().isLock) {
         Tools::setGrayFilter(*icon);
-        addText(*this, skill().getRankName() + msg(kUnlocksText), kUnlock, { .color = Config::COLOR_B31806 });
+        Place::label(*this, skill().getRankName() + msg(kUnlocksText), kUnlock,
+            { .size = 20, .color = Config::COLOR_B31806 });
         return;
     }
-    addText(*this, msg(kLevelText, { skill().getLvShow() }), kLevel, { .color = Config::COLOR_BLACK });
+    Place::label(*this, msg(kLevelText, { skill().getLvShow() }), kLevel,
+        { .size = 20, .color = Config::COLOR_BLACK });
     if (checkSkillLevel())
         addPurchase();
 }
@@ -83,9 +85,9 @@ void ItemRoleSkill::addPurchase()
     plus->setTouchable(skill().lv < userModel().getLvMax());
     if (skill().getUpCost() < 0)
         return;
-    addStrip(*this, "ui_bg_bar_2_0000", kCostPlate);
-    addStrip(*this, Tools::getCostTypeRes("gold"), kCostIcon);
-    m_cost = addText(*this, std::to_string(skill().getUpCost()), kCost);
+    Place::stretched(*this, "ui_bg_bar_2_0000", kCostPlate);
+    Place::stretched(*this, Tools::getCostTypeRes("gold"), kCostIcon);
+    m_cost = Place::label(*this, std::to_string(skill().getUpCost()), kCost, { .size = 20 });
     UPDATE_USER_GOLD({});
     m_listeners.add(MainEvent::UPDATE_USER_GOLD, { this, &ItemRoleSkill::UPDATE_USER_GOLD });
 }

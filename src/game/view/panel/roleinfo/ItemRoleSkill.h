@@ -3,6 +3,7 @@
 #include "game/base/ItemBase.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 
+class C_TextField;
 class SkillData;
 
 // A skill of the selected hero, with the cost of its next level. Its data is a SkillData.
@@ -24,6 +25,6 @@ private:
     void bg_Touch(Event& event);
     void UPDATE_USER_GOLD(const Value& data);
 
-    Ref<C_HtmlText> m_cost;
+    Ref<C_TextField> m_cost;
     BusListeners m_listeners;
 };

@@ -4,8 +4,8 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_ScrollContainer.h"
+#include "game/view/control/Place.h"
 #include "platform/display/Image.h"
 #include "platform/display/Slices.h"
 
@@ -38,8 +38,7 @@ void PanelRoleDetail::init()
     const auto view = make<C_ScrollContainer>(kView.width, kView.height);
     view->setPosition(kView.x, kView.y);
     addChild(view);
-    m_sheet = make<Container>();
-    view->addChild(m_sheet);
+    m_sheet = Place::group(*view);
     fill();
     listen(MainEvent::ROLE_UPDATEDETAIL, { this, [this](const Value&) { fill(); } });
     listen(MainEvent::ROLE_UPDAEINFO, { this, &PanelRoleDetail::ROLE_UPDAEINFO });
@@ -63,24 +62,25 @@ void PanelRoleDetail::fill()
     y = addBand(kStatsText, y) + kGap;
     const String stats = hero().getAttrs();
     const auto lines = static_cast<double>(std::ranges::count(stats, '\n'));
-    addText(*m_sheet, Tools::formatColor(stats, Config::COLOR_ROLEATTRS, kTextSize),
-        { kTextX, y, kStatsWidth, lines * kStatHeight + kGap }, { .size = kTextSize, .isAtTop = true });
+    Place::label(*m_sheet, Tools::formatColor(stats, Config::COLOR_ROLEATTRS, kTextSize),
+        { kTextX, y, kStatsWidth, lines * kStatHeight + kGap },
+        { .size = kTextSize, .vAlign = "top", .isMarkup = true });
 }
 
 double PanelRoleDetail::addBand(int title, double top)
 {
-    addStrip(*m_sheet, "ui_bg_half", { kBand.x, top, kBand.width, kBand.height });
-    addText(*m_sheet, msg(title), { kBand.x + kTitleInset, top, kTextWidth - kTitleInset, kBand.height },
+    Place::stretched(*m_sheet, "ui_bg_half", { kBand.x, top, kBand.width, kBand.height });
+    Place::label(*m_sheet, msg(title), { kBand.x + kTitleInset, top, kTextWidth - kTitleInset, kBand.height },
         { .size = kTextSize, .color = Config::COLOR_EFC293, .isBold = true });
     return top + kBand.height;
 }
 
 double PanelRoleDetail::addParagraph(const String& text, uint32_t color, double top, double leastHeight)
 {
-    const TextLook look { .size = kTextSize, .color = color, .isAtTop = true };
-    const auto trial = addText(*m_sheet, text, { kTextX, top, kTextWidth, kTallestText }, look);
+    const LabelStyle look { .size = kTextSize, .color = color, .vAlign = "top" };
+    const auto trial = Place::label(*m_sheet, text, { kTextX, top, kTextWidth, kTallestText }, look);
     const double height = std::max(trial->textBounds().bottom() + kGap, leastHeight);
     trial->removeFromParent(Disposal::Dispose);
-    addText(*m_sheet, text, { kTextX, top, kTextWidth, height }, look);
+    Place::label(*m_sheet, text, { kTextX, top, kTextWidth, height }, look);
     return top + height;
 }

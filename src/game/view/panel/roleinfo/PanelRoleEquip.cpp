@@ -6,6 +6,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/display/Image.h"
 
@@ -53,8 +54,7 @@ PanelRoleEquip::~PanelRoleEquip() = default;
 void PanelRoleEquip::init()
 {
     initTab();
-    m_parts = make<Container>();
-    addChild(m_parts);
+    m_parts = Place::group(*this);
     ROLE_UPDATE_EQUIP({});
     listen(MainEvent::ROLE_UPDATEEQUIP, { this, &PanelRoleEquip::ROLE_UPDATE_EQUIP });
 }
@@ -119,9 +119,10 @@ void PanelRoleEquip::addButton()
     button->on("triggered", this, &PanelRoleEquip::enter_Click);
     m_parts->addChild(button);
     if (isComplete && hero().rank < hero().getRankMax())
-        m_glow = addUiEffect(*m_parts, "equipup",
-            { kButton.x + button->width() / 2, kButton.y + button->height() / 2 }, kForEver,
-            Tools::getQulityBlendModel(hero().rankQuality()));
+        m_glow = Place::uiEffect(*m_parts, "equipup",
+            { kButton.x + button->width() / 2, kButton.y + button->height() / 2 },
+            Value::record(
+                { { "loop", kForEver }, { "m", Tools::getQulityBlendModel(hero().rankQuality()) } }));
 }
 
 void PanelRoleEquip::enter_Click(Event&)
@@ -140,13 +141,13 @@ void PanelRoleEquip::enter_Click(Event&)
 
 void PanelRoleEquip::lightSlots()
 {
-    m_show = make<Container>();
-    addChild(m_show);
+    m_show = Place::group(*this);
     double delay = -kLightGapSeconds;
     for (const Point& slot : kSlots) {
         const Point place { slot.x + kLightInSlot.x, slot.y + kLightInSlot.y };
         delay += kLightGapSeconds;
-        delayedCall(delay, [this, place] { addEffect(*m_show, "role_rankup_equip", place, kForEver); },
+        delayedCall(delay,
+            [this, place] { Place::effect(*m_show, "role_rankup_equip", place, looping(kForEver)); },
             { .owner = this });
     }
     delayedCall(delay, { this, &PanelRoleEquip::gatherLights }, { .owner = this });
@@ -173,7 +174,8 @@ void PanelRoleEquip::wipeBadge()
     fresh->clip()->y = height;
     Tween::to(*fresh->clip(), kWipeSeconds, { { "y", 0 } });
     Tween::to(*old->clip(), kWipeSeconds, { { "height", 0 } });
-    if (const auto light = addEffect(*m_show, "role_rankup", { kBadge.x, kWipeLightY + height }, kForEver))
+    if (const auto light
+        = Place::effect(*m_show, "role_rankup", { kBadge.x, kWipeLightY + height }, looping(kForEver)))
         Tween::to(*light, kWipeSeconds, { { "y", kWipeLightY } });
 }
 

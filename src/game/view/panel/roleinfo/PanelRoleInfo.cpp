@@ -9,9 +9,9 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/ItemAvatar.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/main/bottom/ItemMenu.h"
@@ -103,12 +103,11 @@ void PanelRoleInfo::init()
     CommandManager::instance().regsiter<CommandRoleInfo, ServerRoleInfo>(*this);
     _close->setPosition(_close->x() + kCloseShift.x, _close->y() + kCloseShift.y);
     _close->name = "back";
-    m_background = addStrip(*this, kTabs[kEquipTab].background, kFrame);
+    m_background = Place::stretched(*this, kTabs[kEquipTab].background, kFrame);
     showNode("PanelRoleSkin", "bottom", false, kLift);
     m_heroes = heroes().list;
 
-    m_content = make<Container>();
-    addChild(m_content);
+    m_content = Place::group(*this);
     addHeader();
     addTabButtons();
     addFigure();
@@ -135,20 +134,20 @@ void PanelRoleInfo::clear()
 
 void PanelRoleInfo::addHeader()
 {
-    addPicture(*this, "ui_bg_power", kPowerLabel);
+    Place::picture(*this, "ui_bg_power", kPowerLabel);
     m_power = make<C_Number>(C_Number::NUMBER_2);
     m_power->name = "power";
     m_power->setPosition(kPower.x, kPower.y);
     addChild(m_power);
 
-    addPicture(*this, "ui_bg_roletypebg", kJob, kJobPlateScale);
-    m_job = addPicture(*this, numbered("ui_bg_roletype_", hero().getType()), kJob, kJobScale);
+    Place::picture(*this, "ui_bg_roletypebg", kJob, kJobPlateScale);
+    m_job = Place::picture(*this, numbered("ui_bg_roletype_", hero().getType()), kJob, kJobScale);
     m_job->name = "job";
     m_job->setTouchable(true);
     m_job->on(TouchEvent::kType, this, &PanelRoleInfo::jobTouched);
-    m_name = addText(*this, "", kName, { .size = kNameSize, .isBold = true });
-    m_level = addText(
-        *this, "", kLevel, { .size = 24, .color = Config::COLOR_GOLD, .isBold = true, .hasOutline = true });
+    m_name = Place::label(*this, "", kName, { .size = kNameSize, .isBold = true });
+    m_level = Place::label(
+        *this, "", kLevel, { .size = 24, .color = Config::COLOR_GOLD, .isBold = true, .isOutlined = true });
 }
 
 void PanelRoleInfo::addTabButtons()
@@ -157,12 +156,13 @@ void PanelRoleInfo::addTabButtons()
     const double width = count > kLevelTab ? kNarrowTab : kWideTab;
     const double left = (kFrame.width - count * (width + kTabGap) + kTabGap) / 2;
     for (int tab = 0; tab < count; ++tab) {
-        const auto button = addButton(*this, msg(kTabs[tab].label), C_Button::NORMAL1,
-            { left + tab * (width + kTabGap), kTabY, width, kTabHeight });
+        const auto button = Place::button(*this, msg(kTabs[tab].label), C_Button::NORMAL1,
+            { left + tab * (width + kTabGap), kTabY, width, kTabHeight },
+            { this, [this, tab] { showTab(tab); } });
         button->name = std::to_string(tab);
         button->setFontSize(kTabTextSize);
+        button->setFontBold(true);
         button->setOverShow(false);
-        button->on("triggered", { this, [this, tab](Event&) { showTab(tab); } });
         m_tabButtons.push_back(button);
     }
     m_skillDot = Tools::setTag(m_tabButtons[kSkillTab].get(), false, width - 6, 6);
@@ -176,18 +176,15 @@ void PanelRoleInfo::addFigure()
     m_figure->isRandom = m_figure->isSound = true;
     addChild(m_figure);
 
-    m_artifact = make<Container>();
-    m_artifact->setPosition(kArtifact.x, kArtifact.y);
+    m_artifact = Place::group(*this, kArtifact);
     m_artifact->setScale(kArtifactScale);
-    addChild(m_artifact);
     m_artifact->addChild(make<ItemMenu>(ItemMenu::MENU_GOD, kArtifactMenu));
-    addUiEffect(*m_artifact, "godname", kArtifactTitle, kForEver);
+    Place::uiEffect(*m_artifact, "godname", kArtifactTitle, looping(kForEver));
 
     m_stars = make<RoleStarBar>(Callback<void()>(this, &PanelRoleInfo::starBarTapped));
     m_stars->setPosition(kStars.x, kStars.y);
     addChild(m_stars);
-    m_levelMarks = make<Container>();
-    addChild(m_levelMarks);
+    m_levelMarks = Place::group(*this);
 }
 
 void PanelRoleInfo::addArrows()
@@ -209,7 +206,7 @@ void PanelRoleInfo::update()
 {
     m_stars->show(hero());
     const String heroName = hero().getName();
-    m_name->setText(escapeMarkup(heroName)); // The leader bears the player's name.
+    m_name->setText(heroName);
     m_name->setFontSize(Value(heroName).size() <= kLongName ? kNameSize : kLongNameSize);
     m_job->setTexture(Tools::getTexture(numbered("ui_bg_roletype_", hero().getType())));
     if (std::exchange(m_figureId, hero().id) != hero().id)
@@ -370,10 +367,10 @@ void PanelRoleInfo::effectStarUp(Callback<void()> callback)
         delayedCall(seconds, std::move(action), { .owner = this });
     };
     const Weak<Node> gathering
-        = addEffect(*this, "role_starup1", { kFigure.x, kFigure.y - kGatherHeight }, kForEver);
+        = Place::effect(*this, "role_starup1", { kFigure.x, kFigure.y - kGatherHeight }, looping(kForEver));
     after(kGatherSeconds, [this, gathering] {
         Tools::clearDisplayObject(gathering.lock());
-        addEffect(*this, "role_starup2", kFigure, kOnce);
+        Place::effect(*this, "role_starup2", kFigure, looping(kOnce));
     });
     after(kGatherSeconds + kBurstSeconds, [this] { m_stars->lightUp(hero()); });
     after(kGatherSeconds + kBurstSeconds + kNewStarSeconds, std::move(callback));

@@ -3,8 +3,9 @@
 #include "game/base/PanelBase.h"
 
 class AvatarData;
-class C_HtmlText;
+class C_Button;
 class C_Number;
+class C_TextField;
 class Image;
 class ItemAvatar;
 class RoleStarBar;
@@ -53,7 +54,7 @@ private:
     std::vector<Ref<AvatarData>> m_heroes; // What the arrows walk through.
     int m_tab = kEquipTab;
     Ref<Image> m_background, m_job;
-    Ref<C_HtmlText> m_name, m_level;
+    Ref<C_TextField> m_name, m_level;
     Ref<C_Number> m_power;
     double m_gainX = 0; // Where a gain of power is written.
     std::vector<Ref<C_Button>> m_tabButtons;

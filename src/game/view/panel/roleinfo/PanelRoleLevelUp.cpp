@@ -6,7 +6,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/view/control/C_Bar.h"
-#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ItemRoleLevelUp.h"
 #include "platform/display/Image.h"
 
@@ -49,8 +49,9 @@ void PanelRoleLevelUp::init()
         = getTitle(msg(kTitleText), kTitleType, kTitleMoreWidth, Config::COLOR_WHITE, true, {}, kTitleSize);
     title->setPosition(kTitle.x, kTitle.y);
     addChild(title);
-    addStrip(*this, "ui_bg_half", kStrip);
-    addText(*this, msg(kExpText), kExpLabel, { .color = Config::COLOR_EFC293, .isBold = true });
+    Place::stretched(*this, "ui_bg_half", kStrip);
+    Place::label(
+        *this, msg(kExpText), kExpLabel, { .size = 20, .color = Config::COLOR_EFC293, .isBold = true });
     m_bar = make<C_Bar>("ui_bg_bar_2_0000", "ui_bg_bar_2_0002");
     m_bar->setPosition(kBar.x, kBar.y);
     addChild(m_bar);

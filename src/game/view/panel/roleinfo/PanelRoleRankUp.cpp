@@ -5,8 +5,8 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemSkill.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
@@ -43,16 +43,18 @@ void PanelRoleRankUp::init()
     const bool hasSkill = skill && skill->config;
     initResult("ui_bm_rankup", hasSkill ? kHeightWithSkill : kHeight, JobBadges::Hidden);
 
-    const TextLook rankLook { .size = kRankSize, .align = "center", .isBold = true };
-    addText(*this, before->getRankName(false, false, true, kRankSize), kOldRank, rankLook);
+    const LabelStyle rankLook { .size = kRankSize, .align = "center", .isMarkup = true, .isBold = true };
+    Place::label(*this, before->getRankName(false, false, true, kRankSize), kOldRank, rankLook);
     addArrow({ kWidth / 2, kOldRank.y + kOldRank.height / 2 });
-    addText(*this, after->getRankName(false, false, true, kRankSize), kNewRank, rankLook);
+    Place::label(*this, after->getRankName(false, false, true, kRankSize), kNewRank, rankLook);
 
-    addStrip(*this, "ui_bg_levelup_line", kHpLine);
-    addText(*this, msg(kHpText) + "：", kHpLabel, { .color = Config::COLOR_EFC293, .align = "right" });
-    addText(*this, std::to_string(Tools::toInt(before->attributes.hp0)), kOldHp, { .align = "center" });
+    Place::stretched(*this, "ui_bg_levelup_line", kHpLine);
+    Place::label(*this, msg(kHpText) + "：", kHpLabel,
+        { .size = 20, .color = Config::COLOR_EFC293, .align = "right" });
+    Place::label(*this, std::to_string(Tools::toInt(before->attributes.hp0)), kOldHp,
+        { .size = 20, .align = "center" });
     addArrow({ kHpArrowX, kHpLine.y + kHpLine.height / 2 });
-    addText(*this, std::to_string(Tools::toInt(after->attributes.hp0)), kNewHp);
+    Place::label(*this, std::to_string(Tools::toInt(after->attributes.hp0)), kNewHp, { .size = 20 });
     if (hasSkill)
         addSkill(skill);
 }
@@ -64,8 +66,9 @@ void PanelRoleRankUp::addSkill(const Ref<SkillData>& skill)
     icon->setTouchable(false);
     addChild(icon);
     icon->setData(Value::owning(skill));
-    addText(*this, msg(kNewSkillText, { skill->config->name }), kSkillName,
+    Place::label(*this, msg(kNewSkillText, { skill->config->name }), kSkillName,
         { .size = 22, .color = Config::COLOR_EFDFD0, .isBold = true });
-    addText(*this, Tools::formatColor(skill->getDesc(), Config::COLOR_ROLEATTRS, kSkillTextSize, kSkillLine),
-        kSkillText, { .size = kSkillTextSize, .isAtTop = true });
+    Place::label(*this,
+        Tools::formatColor(skill->getDesc(), Config::COLOR_ROLEATTRS, kSkillTextSize, kSkillLine), kSkillText,
+        { .size = kSkillTextSize, .vAlign = "top", .isMarkup = true });
 }

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
@@ -24,13 +25,13 @@ void PanelRoleResult::initResult(const String& titlePicture, double height, JobB
 {
     m_isBuilt = true;
     SoundManager::instance().playSound("rewardsound");
-    addEffect(*this, "light", { kWidth / 2, 0 });
+    Place::effect(*this, "light", { kWidth / 2, 0 });
     initPop({ .w = kWidth, .h = height, .bgType = kFrameType, .isClose = false });
     _bg->on(TouchEvent::kType, this, &PanelRoleResult::touched);
-    addPicture(*this, titlePicture, { kWidth / 2, 0 });
+    Place::picture(*this, titlePicture, { kWidth / 2, 0 });
 
     const ModelRole& heroes = model<ModelRole>();
-    addPicture(*this, "ui_bg_up0", { kWidth / 2, kArrowY });
+    Place::picture(*this, "ui_bg_up0", { kWidth / 2, kArrowY });
     for (const auto& cell :
         { addHeroCell(*this, heroes.selectOld, { kWidth / 2 - kCellFromMiddle - ItemCell::kSize, kCellY }),
             addHeroCell(*this, heroes.select, { kWidth / 2 + kCellFromMiddle, kCellY }) })
@@ -50,7 +51,7 @@ void PanelRoleResult::closeUnbuilt()
     delayedCall(0, [name = className()] { closePanel(name); }, { .owner = this });
 }
 
-void PanelRoleResult::addArrow(Point middle) { addPicture(*this, "ui_bg_up0", middle, kSmallArrowScale); }
+void PanelRoleResult::addArrow(Point middle) { Place::picture(*this, "ui_bg_up0", middle, kSmallArrowScale); }
 
 void PanelRoleResult::touched(Event& event)
 {

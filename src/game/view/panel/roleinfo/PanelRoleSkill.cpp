@@ -9,7 +9,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/roleinfo/ItemRoleSkill.h"
 #include "platform/display/Image.h"
@@ -53,12 +53,12 @@ PanelRoleSkill::~PanelRoleSkill() = default;
 void PanelRoleSkill::init()
 {
     initTab();
-    addText(*this, msg(kGoldText), kGoldLabel, { .size = 22 });
-    addStrip(*this, Tools::getCostTypeRes("gold"), kGoldIcon);
-    m_gold = addText(*this, "", kGold, { .size = 22, .color = Config::COLOR_GOLD, .isBold = true });
-    m_buy = addButton(*this, msg(kBuyText), C_Button::NORMAL1, kBuy);
-    m_buy->on("triggered", this, &PanelRoleSkill::buy_Click);
-    m_points = addText(*this, "", kPoints, { .size = 22 });
+    Place::label(*this, msg(kGoldText), kGoldLabel, { .size = 22 });
+    Place::stretched(*this, Tools::getCostTypeRes("gold"), kGoldIcon);
+    m_gold = Place::label(*this, "", kGold, { .size = 22, .color = Config::COLOR_GOLD, .isBold = true });
+    m_buy
+        = Place::button(*this, msg(kBuyText), C_Button::NORMAL1, kBuy, { this, &PanelRoleSkill::buy_Click });
+    m_points = Place::label(*this, "", kPoints, { .size = 22 });
     updateGold();
     bind({});
 
@@ -175,7 +175,7 @@ void PanelRoleSkill::updateCount()
 
 void PanelRoleSkill::updateGold() { m_gold->setText(std::to_string(userModel().gold)); }
 
-void PanelRoleSkill::buy_Click(Event&)
+void PanelRoleSkill::buy_Click()
 {
     if (storedPoints()["n"].toInt() <= 0)
         announce(MainEvent::ROLE_SKILLBUY, Value::record());

@@ -2,6 +2,8 @@
 
 #include "game/view/panel/roleinfo/PanelRoleTab.h"
 
+class C_Button;
+class C_TextField;
 class SkillData;
 
 // The hero's skills under the player's gold and skill points. While there is no point it counts down to the
@@ -31,10 +33,10 @@ private:
     void check_Tick(int seconds);
     void updateCount();
     void updateGold();
-    void buy_Click(Event& event);
+    void buy_Click();
 
     std::vector<Ref<SkillData>> m_skills;
     int m_secondsLeft = 0; // To the next point.
-    Ref<C_HtmlText> m_gold, m_points;
+    Ref<C_TextField> m_gold, m_points;
     Ref<C_Button> m_buy;
 };

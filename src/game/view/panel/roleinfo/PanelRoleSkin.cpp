@@ -3,6 +3,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
@@ -38,11 +39,9 @@ void PanelRoleSkin::init()
     addChild(backdrop);
     // A short stage cuts off the sky; only a very tall one stretches it.
     const double room = h - kPanelHeight, drawn = std::max(room + kTallStageDrop - kLift, w);
-    role::addStrip(*this, "ui_bm_skin", { 0, m_top + room - drawn, w, drawn })->setBlend("none");
-    m_holder = make<Container>();
-    m_glow = make<Container>();
-    addChild(m_holder);
-    addChild(m_glow);
+    Place::stretched(*this, "ui_bm_skin", { 0, m_top + room - drawn, w, drawn })->setBlend("none");
+    m_holder = Place::group(*this);
+    m_glow = Place::group(*this);
     addPortrait(m_top);
     settle();
     listen(MainEvent::ROLE_UPDATESKIN, { this, &PanelRoleSkin::ROLE_UPDATESKIN });
@@ -68,7 +67,7 @@ void PanelRoleSkin::settle()
     m_id = hero().id;
     m_sex = sexOf(hero());
     if (m_glow->childCount() == 0)
-        role::addEffect(
+        Place::effect(
             *m_glow, m_sex == 0 ? "avatar_show_w" : "avatar_show_m", m_sex == 0 ? kWomanGlow : kManGlow);
     heroes().isSkinComplete = false;
 }

@@ -2,6 +2,8 @@
 
 #include "game/view/panel/roleinfo/PanelRoleTab.h"
 
+class Image;
+
 // The large portrait above the hero screen, and the backdrop behind both.
 class PanelRoleSkin final : public PanelRoleTab {
 public:

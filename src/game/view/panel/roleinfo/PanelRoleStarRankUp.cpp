@@ -9,8 +9,8 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemReward.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 
@@ -52,7 +52,7 @@ void PanelRoleStarRankUp::initStarUp()
     const auto cost = addCost("gold", hero.getUpPrice());
     cost->setPosition((kWidth - cost->width()) / 2, kCosts.y);
     if (!isLeader)
-        addText(*this, msg(kNoteText),
+        Place::label(*this, msg(kNoteText),
             { kChange.x, height() - kNoteAboveBottom - kNoteHeight / 4, kChange.width, kNoteHeight },
             { .size = kTextSize, .color = Config::COLOR_EFC293, .align = "center" });
 }
@@ -85,16 +85,14 @@ void PanelRoleStarRankUp::initFrame(
 {
     initPop({ .title = msg(title), .w = kWidth, .h = height, .bgType = kFrameType, .titleType = kTitleType });
     _close->setVisible(false); // As it is there, the mask does not close the pop-up.
-    addText(*this, Tools::formatColor(change, {}, kTextSize, kLineLength), kChange,
-        { .size = kTextSize, .align = "center" });
+    Place::label(*this, Tools::formatColor(change, {}, kTextSize, kLineLength), kChange,
+        { .size = kTextSize, .align = "center", .isMarkup = true });
     const double y = height - kButton.y;
-    addButton(*this, msg(kConfirmText), C_Button::NORMAL1, { kButton.x, y, kButton.width, kButton.height })
-        ->on("triggered", [confirmed](Event&) {
-            ViewManager::instance().closePanel(kName, [confirmed] { announce(confirmed); });
-        });
-    addButton(*this, msg(kCancelText), C_Button::NORMAL2,
-        { kWidth - kButton.x - kButton.width, y, kButton.width, kButton.height })
-        ->on("triggered", [](Event&) { closePanel(kName); });
+    Place::button(*this, msg(kConfirmText), C_Button::NORMAL1,
+        { kButton.x, y, kButton.width, kButton.height },
+        [confirmed] { ViewManager::instance().closePanel(kName, [confirmed] { announce(confirmed); }); });
+    Place::button(*this, msg(kCancelText), C_Button::NORMAL2,
+        { kWidth - kButton.x - kButton.width, y, kButton.width, kButton.height }, [] { closePanel(kName); });
 }
 
 Ref<Node> PanelRoleStarRankUp::addCost(const String& id, int count)

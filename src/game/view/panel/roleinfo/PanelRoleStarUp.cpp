@@ -3,7 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
@@ -43,10 +43,10 @@ void PanelRoleStarUp::addGrowth(int stat, double before, double after)
     const double y = kFirstRow.y + stat * kRowPitch, h = kFirstRow.height;
     const double half = kFirstRow.width / 2 - kBesideArrow;
     const int gain = Tools::toInt((after - before) * model<ModelRole>().select->lv);
-    addStrip(*this, "ui_bg_levelup_line", { kFirstRow.x, y, kFirstRow.width, h });
-    addText(*this, msg(kFirstGrowthText + stat, { growthText(before) }), { kFirstRow.x, y, half, h },
-        { .align = "right" });
+    Place::stretched(*this, "ui_bg_levelup_line", { kFirstRow.x, y, kFirstRow.width, h });
+    Place::label(*this, msg(kFirstGrowthText + stat, { growthText(before) }), { kFirstRow.x, y, half, h },
+        { .size = 20, .align = "right" });
     addArrow({ kWidth / 2, y + h / 2 });
-    addText(*this, growthText(after) + msg(kGainText, { msg(kFirstStatText + stat), gain }),
-        { kWidth / 2 + kBesideArrow, y, half, h });
+    Place::label(*this, growthText(after) + msg(kGainText, { msg(kFirstStatText + stat), gain }),
+        { kWidth / 2 + kBesideArrow, y, half, h }, { .size = 20 });
 }

@@ -6,13 +6,11 @@
 #include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_Star.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
-#include "platform/display/Quad.h"
-#include "platform/display/Touch.h"
 
 using namespace role;
 
@@ -50,16 +48,12 @@ void RoleStarBar::init()
     m_bar = make<C_Bar>("ui_bg_rolestarup_0000", "ui_bg_rolestarup_0001");
     m_bar->setPosition(kBar.x, kBar.y);
     addChild(m_bar);
-    addStrip(*this, "ui_bg_rolestarup_0002", kBar);
+    Place::stretched(*this, "ui_bg_rolestarup_0002", kBar);
     m_label = make<Container>();
     m_label->setTouchable(false);
     addChild(m_label);
 
-    const auto area = make<Quad>(kTouchArea.width, kTouchArea.height, 0, 0);
-    area->name = "starBar";
-    area->setPosition(kTouchArea.x, kTouchArea.y);
-    area->on(TouchEvent::kType, this, &RoleStarBar::touched);
-    addChild(area);
+    Place::tapArea(*this, kTouchArea, m_onTap)->name = "starBar";
 }
 
 void RoleStarBar::show(const AvatarData& hero)
@@ -70,10 +64,10 @@ void RoleStarBar::show(const AvatarData& hero)
     m_bar->percent(held >= need ? 1 : std::max(held, 0) / std::max<double>(need, 1));
     Tools::clearChildren(m_label.get());
     if (need == -1) {
-        addPicture(*m_label, "ui_bg_rolestarfull", kMiddle);
+        Place::picture(*m_label, "ui_bg_rolestarfull", kMiddle);
     } else if (held >= need) {
-        addEffect(*m_label, "role_starupkey", kMiddle);
-        addPicture(*m_label, "ui_bg_rolestarup", kMiddle);
+        Place::effect(*m_label, "role_starupkey", kMiddle);
+        Place::picture(*m_label, "ui_bg_rolestarup", kMiddle);
     } else {
         addCount(fragment, held, need);
     }
@@ -90,11 +84,11 @@ void RoleStarBar::addCount(const String& fragment, int held, int need)
 {
     const String count = msg(kCountText, { held, need });
     const bool isLong = Value(count).size() >= kLongCount;
-    addText(*m_label, count, kCount,
+    Place::label(*m_label, count, kCount,
         { .size = isLong ? kLongCountSize : kCountSize,
             .align = "center",
             .isBold = true,
-            .hasOutline = true });
+            .isOutlined = true });
     addItemCell(*m_label, make<EquipData>(fragment, 1), { kCell.x - (isLong ? kCellShift : 0), kCell.y })
         ->setScale(kCellScale);
 }
@@ -102,16 +96,6 @@ void RoleStarBar::addCount(const String& fragment, int held, int need)
 void RoleStarBar::lightUp(const AvatarData& hero)
 {
     showStars(hero);
-    addUiEffect(
-        *this, "starup", { kFirstStar.x + kStarPitch * (starsOfTopTier(hero) - 1), kFirstStar.y }, kOnce);
-}
-
-void RoleStarBar::touched(Event& event)
-{
-    const auto touch = static_cast<TouchEvent&>(event).touch(*this);
-    if (touch && touch->phase == TouchPhase::Began)
-        m_pressedAt = touch->global;
-    else if (touch && touch->phase == TouchPhase::Ended && !touch->isBrokenOff
-        && isNear(touch->global, m_pressedAt))
-        m_onTap();
+    Place::uiEffect(*this, "starup", { kFirstStar.x + kStarPitch * (starsOfTopTier(hero) - 1), kFirstStar.y },
+        looping(kOnce));
 }

@@ -19,11 +19,9 @@ public:
 private:
     void showStars(const AvatarData& hero);
     void addCount(const String& fragment, int held, int need);
-    void touched(Event& event);
 
     const Callback<void()> m_onTap;
     Ref<C_Star> m_stars;
     Ref<C_Bar> m_bar;
     Ref<Container> m_label; // What stands on the bar.
-    Point m_pressedAt;
 };

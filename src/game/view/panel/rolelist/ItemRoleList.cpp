@@ -9,8 +9,8 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/display/Image.h"
@@ -63,15 +63,15 @@ void ItemRoleList::init()
     if (!m_hero)
         return;
     name = "hero" + m_hero->id;
-    addStrip(*this, "ui_bg_rolelist", kCell)->setTouchable(true);
-    addStrip(*this, "ui_bg_teamname", kNameStrip);
+    Place::stretched(*this, "ui_bg_rolelist", kCell)->setTouchable(true);
+    Place::stretched(*this, "ui_bg_teamname", kNameStrip);
     const String heroName = m_hero->getName();
-    addText(*this, escapeMarkup(heroName), kName,
+    Place::label(*this, heroName, kName,
         { .size = Tools::getStringLength(heroName) <= kLongName ? kNameSize : kLongNameSize,
             .isBold = true });
     m_portrait = addHeroCell(*this, m_hero, kPortrait);
     m_portrait->clearType();
-    addPicture(*this, numbered("ui_bg_roletype_", m_hero->getType()), kJob, kJobScale);
+    Place::picture(*this, numbered("ui_bg_roletype_", m_hero->getType()), kJob, kJobScale);
 
     if (isPicker()) {
         m_share = expShare(*m_hero);
@@ -101,8 +101,9 @@ void ItemRoleList::clear()
 
 void ItemRoleList::addPower()
 {
-    addStrip(*this, "ui_bg_half", kPowerStrip);
-    addText(*this, msg(kPowerText, { m_hero->power() }), kPower, { .color = Config::COLOR_GOLD });
+    Place::stretched(*this, "ui_bg_half", kPowerStrip);
+    Place::label(
+        *this, msg(kPowerText, { m_hero->power() }), kPower, { .size = 20, .color = Config::COLOR_GOLD });
 }
 
 void ItemRoleList::addFragments()
@@ -110,8 +111,8 @@ void ItemRoleList::addFragments()
     const int held = fragmentsHeld(), need = m_hero->getAvatarFragmentMax(true);
     addBar(
         "ui_bg_bar_0000", "ui_bg_bar_0002", held >= need ? 1 : std::max(held, 0) / std::max<double>(need, 1));
-    addText(*this, std::to_string(held) + "/" + std::to_string(need), kBar,
-        { .size = 15, .align = "center", .isBold = true, .hasOutline = true });
+    Place::label(*this, std::to_string(held) + "/" + std::to_string(need), kBar,
+        { .size = 15, .align = "center", .isBold = true, .isOutlined = true });
     Tools::setGrayFilter(*m_portrait, kMissingShade, kMissingShade, kMissingShade);
     m_portrait->showStar(false);
     maxFramentMask();
@@ -130,11 +131,10 @@ Ref<C_Bar> ItemRoleList::addBar(const String& back, const String& fill, double s
 
 Ref<Container> ItemRoleList::addOverlay(int message)
 {
-    const auto overlay = make<Container>();
-    addChild(overlay);
-    addPlate(*overlay, "ui_bg_0011", kCell)->setAlpha(kOverlayAlpha);
-    addText(*overlay, msg(message), kCell,
-        { .size = 30, .color = Config::COLOR_YELLOW, .align = "center", .isBold = true, .hasOutline = true });
+    const auto overlay = Place::group(*this);
+    Place::plate(*overlay, "ui_bg_0011", kCell)->setAlpha(kOverlayAlpha);
+    Place::label(*overlay, msg(message), kCell,
+        { .size = 30, .color = Config::COLOR_YELLOW, .align = "center", .isBold = true, .isOutlined = true });
     return overlay;
 }
 
@@ -254,8 +254,8 @@ void ItemRoleList::pickerTouched(const Touch& touch, bool isInside)
 
 void ItemRoleList::fastUseExp()
 {
-    m_counter = addText(*this, "", kCounter,
-        { .size = 25, .color = Config::COLOR_YELLOW, .align = "right", .isBold = true, .hasOutline = true });
+    m_counter = Place::label(*this, "", kCounter,
+        { .color = Config::COLOR_YELLOW, .align = "right", .isBold = true, .isOutlined = true });
 }
 
 void ItemRoleList::useExp()

@@ -5,6 +5,7 @@
 #include "game/view/panel/roleinfo/RoleParts.h"
 
 class C_Bar;
+class C_TextField;
 class Touch;
 
 // The cell of a hero. Its data is an AvatarData, whose tag tells what it shows and what a tap does: "self"
@@ -51,7 +52,7 @@ private:
     Ref<ItemIcon> m_portrait;
     Ref<C_Bar> m_bar;
     Ref<Container> m_overlay;
-    Ref<C_HtmlText> m_counter; // During a hold.
+    Ref<C_TextField> m_counter; // During a hold.
     int m_heldUses = 0;
     bool m_isPressed = false;
     HoldRepeat m_hold;

@@ -6,7 +6,6 @@
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -22,7 +21,6 @@
 namespace {
 
 constexpr int kPassChapterFirst = 30257;
-constexpr int kMakeable = 1; // State of an equipment slot.
 constexpr std::string_view kHeroes = "10";
 
 void openHeroes()
@@ -71,38 +69,28 @@ constexpr std::pair<std::string_view, std::string_view> kTags[] = {
 bool canGrow(const Ref<AvatarData>& hero)
 {
     const int needed = hero->getAvatarFragmentMax(false);
-    const auto isMakeable = [](const Ref<EquipData>& slot) { return slot->state == kMakeable; };
+    const auto isMakeable = [](const Ref<EquipData>& slot) { return slot->state == EquipData::kCanBeMade; };
     return (needed >= 0 && hero->fragment >= needed) || std::ranges::any_of(hero->getEquips(), isMakeable)
         || hero->getRankUpIsOk() || model<ModelRole>().checkSkillTag(hero->id);
 }
 
 }
 
-std::span<const CommandBottom::Listener> CommandBottom::listeners()
-{
-    static constexpr Listener kListeners[] = {
-        { MainEvent::UPDATE_TAG, &CommandBottom::tagChanged },
-        { MainEvent::UPDATE_MENU_TAG, &CommandBottom::refreshButton },
-        { MainEvent::UPDATE_BAG, &CommandBottom::refreshHeroTag },
-        { MainEvent::MENU_CLICK, &CommandBottom::entryTapped },
-        { MainEvent::SHOW_BOTTOMMENU, &CommandBottom::stateAsked },
-        { MainEvent::UPDATE_BOTTOM_CLOSE, &CommandBottom::fold },
-        { MainEvent::UPDATE_VIEW_OPENCLOSE, &CommandBottom::panelsChanged },
-        { MainEvent::UPDATE_LVUP, &CommandBottom::levelRose },
-    };
-    return kListeners;
-}
-
 void CommandBottom::init()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().registerListener(event, this, method);
+    m_listeners.add(MainEvent::UPDATE_TAG, { this, &CommandBottom::tagChanged });
+    m_listeners.add(MainEvent::UPDATE_MENU_TAG, { this, &CommandBottom::refreshButton });
+    m_listeners.add(MainEvent::UPDATE_BAG, { this, &CommandBottom::refreshHeroTag });
+    m_listeners.add(MainEvent::MENU_CLICK, { this, &CommandBottom::entryTapped });
+    m_listeners.add(MainEvent::SHOW_BOTTOMMENU, { this, &CommandBottom::stateAsked });
+    m_listeners.add(MainEvent::UPDATE_BOTTOM_CLOSE, { this, &CommandBottom::fold });
+    m_listeners.add(MainEvent::UPDATE_VIEW_OPENCLOSE, { this, &CommandBottom::panelsChanged });
+    m_listeners.add(MainEvent::UPDATE_LVUP, { this, &CommandBottom::levelRose });
 }
 
 void CommandBottom::clear()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, method);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

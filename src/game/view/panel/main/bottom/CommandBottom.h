@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Opens the features of the bottom menu, and keeps the dots of its entries.
 class CommandBottom final : public CommandBase {
@@ -14,9 +15,6 @@ public:
     void viewMessage(const String& action, const Value& data) override; // "init", or a function's id.
 
 private:
-    using Listener = std::pair<std::string_view, void (CommandBottom::*)(const Value&)>;
-    static std::span<const Listener> listeners();
-
     void checkAllTags();
     void setTag(std::string_view entry, bool isShown);
 
@@ -28,4 +26,6 @@ private:
     void fold(const Value& data);
     void panelsChanged(const Value& data);
     void levelRose(const Value& data);
+
+    BusListeners m_listeners;
 };

@@ -5,8 +5,8 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "platform/display/Texture.h"
 
 namespace {
@@ -112,7 +112,7 @@ void ItemMenu::refresh()
 
 Ref<Node> ItemMenu::addGlow(const char* effect, int place)
 {
-    const Ref<Node> glow = addEffect(effect, *this, { width() / 2, height() / 2 });
+    const Ref<Node> glow = Place::effectFrom(*this, effect, { width() / 2, height() / 2 });
     if (glow)
         setChildIndex(*glow, place);
     return glow;

@@ -9,10 +9,10 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "game/view/panel/main/bottom/CommandBottom.h"
 #include "game/view/panel/main/bottom/ItemMenu.h"
 #include "platform/display/Quad.h"
@@ -101,9 +101,7 @@ void PanelBottom::addMenuButton()
 
 void PanelBottom::addRow(const Value& ids)
 {
-    const auto strip = make<Container>();
-    strip->setY(_gameModel->bottomHeight);
-    addChild(strip);
+    const auto strip = Place::group(*this, { 0, _gameModel->bottomHeight });
     for (const Value& id : ids.items()) {
         if (isSwitchedOn(id))
             m_row.insert(m_row.begin(),
@@ -118,9 +116,7 @@ void PanelBottom::addRow(const Value& ids)
 
 void PanelBottom::addColumn(const Value& ids)
 {
-    const auto strip = make<Container>();
-    strip->setX(_gameModel->stageWidth);
-    addChild(strip);
+    const auto strip = Place::group(*this, { _gameModel->stageWidth, 0 });
     double y = m_menu->y();
     for (const Value& id : ids.items()) {
         if (!isSwitchedOn(id))
@@ -201,8 +197,8 @@ void PanelBottom::updateEnterTag()
         m_glows = make<Container>();
         m_glows->setPosition(button.x + button.width / 2, button.y + button.height / 2);
         addChildAt(m_glows, 0);
-        addEffect("mainenter1", *m_glows);
-        addEffect("mainenter2", *m_glows);
+        Place::effectFrom(*m_glows, "mainenter1");
+        Place::effectFrom(*m_glows, "mainenter2");
     }
 }
 

@@ -4,7 +4,6 @@
 #include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/main/center/PanelCenter.h"
 #include "game/view/panel/main/center/RoleScene.h"
@@ -32,28 +31,18 @@ RoleScene::Buildings configuredBuildings()
 
 }
 
-std::span<const CommandCenter::Listener> CommandCenter::listeners()
-{
-    static constexpr Listener kListeners[] = {
-        { MainEvent::UPDATE_ROLE, &CommandCenter::portraitChanged },
-        { MainEvent::CHANGE_NAME, &CommandCenter::nameChanged },
-        { MainEvent::UPDATE_LVUP, &CommandCenter::levelRose },
-        { MainEvent::UPDATE_BUILD, &CommandCenter::merchantsChanged },
-    };
-    return kListeners;
-}
-
 void CommandCenter::init()
 {
     model<ModelRandomShop>().updateRandomShopState();
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().registerListener(event, this, method);
+    m_listeners.add(MainEvent::UPDATE_ROLE, { this, &CommandCenter::portraitChanged });
+    m_listeners.add(MainEvent::CHANGE_NAME, { this, &CommandCenter::nameChanged });
+    m_listeners.add(MainEvent::UPDATE_LVUP, { this, &CommandCenter::levelRose });
+    m_listeners.add(MainEvent::UPDATE_BUILD, { this, &CommandCenter::merchantsChanged });
 }
 
 void CommandCenter::clear()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, method);
+    m_listeners.clear();
     CommandBase::clear();
 }
 
@@ -72,7 +61,7 @@ void CommandCenter::showBuildings()
     RoleScene::Buildings buildings = configuredBuildings();
     std::erase_if(buildings, [](const auto& building) { return !building->visible; });
     std::ranges::stable_sort(buildings, {}, &ItemBuildData::index);
-    view<PanelCenter>()->scene().initBuild(std::move(buildings));
+    view<PanelCenter>()->initBuild(std::move(buildings));
     merchantsChanged({});
 }
 
@@ -82,7 +71,7 @@ void CommandCenter::showBuilding(int id, bool isVisible)
         if (building->id != id)
             continue;
         building->visible = isVisible;
-        view<PanelCenter>()->scene().updateBuild(building);
+        view<PanelCenter>()->updateBuild(building);
     }
 }
 
@@ -103,9 +92,9 @@ void CommandCenter::checkThief()
     ModelGame& game = gameModel();
     game.getLocalSneak();
     if (game.sneakReward)
-        view<PanelCenter>()->scene().addSneakReward();
+        view<PanelCenter>()->addSneakReward();
     else if (game.sneakTime == 0)
-        view<PanelCenter>()->scene().addSneak();
+        view<PanelCenter>()->addSneak();
     else if (randomUnit() < systemConstant("thief")["pro"].toNumber(0))
         game.checkSneak(); // If he is due, he comes at the next return home.
 }
@@ -117,5 +106,5 @@ void CommandCenter::nameChanged(const Value&) { view<PanelCenter>()->updateRoleN
 void CommandCenter::levelRose(const Value&)
 {
     view<PanelCenter>()->updateRoleName();
-    view<PanelCenter>()->scene().addSceneGuide();
+    view<PanelCenter>()->addSceneGuide();
 }

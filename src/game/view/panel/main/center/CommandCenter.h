@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Says which buildings the city has and whether the thief is there, and keeps the player's figure current.
 class CommandCenter final : public CommandBase {
@@ -12,9 +13,6 @@ public:
     void viewMessage(const String& action, const Value& data) override;
 
 private:
-    using Listener = std::pair<std::string_view, void (CommandCenter::*)(const Value&)>;
-    static std::span<const Listener> listeners();
-
     void showBuildings();
     void showBuilding(int id, bool isVisible);
     void checkThief();
@@ -23,4 +21,6 @@ private:
     void nameChanged(const Value& data);
     void levelRose(const Value& data);
     void merchantsChanged(const Value& data);
+
+    BusListeners m_listeners;
 };

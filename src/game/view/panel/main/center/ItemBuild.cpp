@@ -8,9 +8,9 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -160,8 +160,7 @@ void ItemBuild::addTitle()
 {
     const auto title = numbersOf(record().title);
     m_titleY = title[1];
-    addChild(
-        Tools::getImage("ui_bg_build_" + Tools::fillString(record().index, 4), title[0], title[1], true));
+    Place::picture(*this, "ui_bg_build_" + Tools::fillString(record().index, 4), { title[0], title[1] });
 }
 
 void ItemBuild::addBody()
@@ -177,10 +176,10 @@ void ItemBuild::addBody()
         picture->setScale(scale);
         addChild(picture);
     } else {
-        addUiEffect(resource, *this, Value::record({ { "sc", scale } }));
+        Place::uiEffect(*this, resource, {}, Value::record({ { "sc", scale } }));
         if (record().id == kDungeons) {
-            addEffect("buildgrave", *this, { 0, kMistY });
-            addEffect("buildgrave2", *this, { 0, kSparksY });
+            Place::effectFrom(*this, "buildgrave", { 0, kMistY });
+            Place::effectFrom(*this, "buildgrave2", { 0, kSparksY });
         }
     }
 }
@@ -204,13 +203,12 @@ void ItemBuild::addFigure()
 void ItemBuild::addOwnEffects()
 {
     if (record().id == kGate) {
-        addUiEffect("gate", *this,
-            Value::record({ { "y", kGateY }, { "sc", kGateScale }, { "a", 0.5 }, { "rate", 1.2 } }));
-        addUiEffect("gate", *this,
-            Value::record(
-                { { "y", kGateY }, { "sc", kGateScale }, { "rate", 1.6 }, { "m", "screen|1.1,1.5,1.1" } }));
+        Place::uiEffect(*this, "gate", { 0, kGateY },
+            Value::record({ { "sc", kGateScale }, { "a", 0.5 }, { "rate", 1.2 } }));
+        Place::uiEffect(*this, "gate", { 0, kGateY },
+            Value::record({ { "sc", kGateScale }, { "rate", 1.6 }, { "m", "screen|1.1,1.5,1.1" } }));
     } else if (record().id == kSummoning) {
-        addEffect("main_wager", *this);
+        Place::effectFrom(*this, "main_wager");
     }
 }
 

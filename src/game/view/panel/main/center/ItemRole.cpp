@@ -8,8 +8,8 @@
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "platform/app/Random.h"
 #include "platform/display/Quad.h"
 #include "platform/skeleton/Skeleton.h"
@@ -282,10 +282,10 @@ void ItemRole::showSneakPop(int kind)
         showPop(speech(lines[numberToInt(randomUnit() * lines.size())]), kThiefSpeechSeconds);
 }
 
-void ItemRole::showMist() { addEffect("thief_mist", *this); }
+void ItemRole::showMist() { Place::effectFrom(*this, "thief_mist"); }
 
 void ItemRole::sneakGift(bool isPlayDead)
 {
     play(isPlayDead ? "dead" : "gift");
-    delayedCall(kBoxSeconds, [this] { addEffect("thief_box", *this); }, { .owner = this });
+    delayedCall(kBoxSeconds, [this] { Place::effectFrom(*this, "thief_box"); }, { .owner = this });
 }

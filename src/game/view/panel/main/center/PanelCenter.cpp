@@ -1,6 +1,7 @@
 #include "game/view/panel/main/center/PanelCenter.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
@@ -8,9 +9,9 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "game/view/panel/main/center/CommandCenter.h"
 #include "game/view/panel/main/center/ItemBuild.h"
 #include "game/view/panel/main/center/ItemRole.h"
@@ -45,7 +46,7 @@ void PanelCenter::init()
     addChild(m_ground);
     m_scene = make<RoleScene>();
     m_scene->setY(m_ground->y() + m_ground->getGrids().y());
-    m_scene->onThiefBoxOpened = { this, [this] { command()->viewDispatch("thief", {}); } };
+    m_scene->onThiefBoxOpened = { this, &PanelCenter::sneakReward };
     addChild(m_scene);
     m_ground->setX(m_scene->x());
     placeFarLayers();
@@ -71,7 +72,7 @@ void PanelCenter::addFarLayers()
 {
     addFarLayer("ui_main_fg", -_gameModel->topHeight, 6);
     addFarLayer("ui_main_lg", -_gameModel->topHeight, 5);
-    addEffect("cloud", *this);
+    Place::effectFrom(*this, "cloud");
     const double y = MapScene::isTallStage() ? kTallHillsY : kShortHillsY;
     addFarLayer("ui_main_mg", y, 4);
     addFarLayer("ui_main_tg", y + kRoofsLower, 2);
@@ -124,6 +125,18 @@ void PanelCenter::placeHand(const Value& data)
     else
         _guideModel->hideHandGuide();
 }
+
+void PanelCenter::initBuild(std::vector<Ref<ItemBuildData>> list) { m_scene->initBuild(std::move(list)); }
+
+void PanelCenter::updateBuild(const Ref<ItemBuildData>& record) { m_scene->updateBuild(record); }
+
+void PanelCenter::addSceneGuide() { m_scene->addSceneGuide(); }
+
+void PanelCenter::addSneak() { m_scene->addSneak(); }
+
+void PanelCenter::addSneakReward() { m_scene->addSneakReward(); }
+
+void PanelCenter::sneakReward() { command()->viewDispatch("thief", {}); }
 
 void PanelCenter::updateRole() { m_scene->avatar().setSkin(userModel().getPortraitId()); }
 

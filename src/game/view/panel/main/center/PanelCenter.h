@@ -2,6 +2,7 @@
 
 #include "game/base/PanelBase.h"
 
+class ItemBuildData;
 class MapScene;
 class RoleScene;
 
@@ -15,7 +16,12 @@ public:
     void init() override;
     void clear() override;
 
-    RoleScene& scene() const { return *m_scene; }
+    void initBuild(std::vector<Ref<ItemBuildData>> list);
+    void updateBuild(const Ref<ItemBuildData>& record);
+    void addSceneGuide();
+    void addSneak();
+    void addSneakReward();
+    void sneakReward(); // Claims what was in the thief's box.
     void updateRole(); // The player's figure follows the portrait.
     void updateRoleName();
 

@@ -4,8 +4,8 @@
 #include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/panel/main/CityEffects.h"
 #include "game/view/panel/main/center/ItemBuild.h"
 #include "game/view/panel/main/center/ItemRole.h"
 #include "platform/app/Random.h"
@@ -25,10 +25,9 @@ RoleScene::~RoleScene() = default;
 
 void RoleScene::init()
 {
-    for (Ref<Container>* layer : { &m_buildingLayer, &m_walkerLayer, &m_hintLayer }) {
-        *layer = make<Container>();
-        addChild(*layer);
-    }
+    m_buildingLayer = Place::group(*this);
+    m_walkerLayer = Place::group(*this);
+    m_hintLayer = Place::group(*this);
     for (int i = 0; i < kStripPieces; ++i) {
         const auto strip = Tools::getImage("ui_main_gg");
         strip->setPosition(i * strip->width(), gameModel().sceneHeight - strip->height() + kStripLower);
@@ -91,7 +90,7 @@ void RoleScene::moveTo(double x, double y, Marker marker)
     m_avatar->moveTo(x, y);
     if (marker == Marker::Hidden)
         return;
-    if (const auto ring = addUiEffect("touch", *this, Value::record({ { "x", x }, { "y", y } })))
+    if (const auto ring = Place::uiEffect(*this, "touch", { x, y }))
         setChildIndex(*ring, childIndex(*m_buildingLayer) + 1);
 }
 

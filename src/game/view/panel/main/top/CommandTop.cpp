@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/panel/main/bottom/ItemMenu.h"
 #include "game/view/panel/main/top/PanelTop.h"
 
@@ -18,29 +17,19 @@ constexpr std::pair<int, std::string_view> kPanels[] = {
 
 }
 
-std::span<const CommandTop::Listener> CommandTop::listeners()
-{
-    static constexpr Listener kListeners[] = {
-        { MainEvent::CHANGE_NAME, &CommandTop::nameChanged },
-        { MainEvent::UPDATE_HEAD, &CommandTop::playerChanged },
-        { MainEvent::TOP_MENU_CLICK, &CommandTop::iconTapped },
-        { MainEvent::UPDATE_TAG, &CommandTop::tagChanged },
-        { MainEvent::PAY_UPDATE, &CommandTop::paid },
-        { MainEvent::UPDATE_MENU_TAG, &CommandTop::refreshTags },
-    };
-    return kListeners;
-}
-
 void CommandTop::init()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().registerListener(event, this, method);
+    m_listeners.add(MainEvent::CHANGE_NAME, { this, &CommandTop::nameChanged });
+    m_listeners.add(MainEvent::UPDATE_HEAD, { this, &CommandTop::playerChanged });
+    m_listeners.add(MainEvent::TOP_MENU_CLICK, { this, &CommandTop::iconTapped });
+    m_listeners.add(MainEvent::UPDATE_TAG, { this, &CommandTop::tagChanged });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandTop::paid });
+    m_listeners.add(MainEvent::UPDATE_MENU_TAG, { this, &CommandTop::refreshTags });
 }
 
 void CommandTop::clear()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, method);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Keeps the top bar current, and opens what its icons stand for.
 class CommandTop final : public CommandBase {
@@ -11,13 +12,12 @@ public:
     void clear() override;
 
 private:
-    using Listener = std::pair<std::string_view, void (CommandTop::*)(const Value&)>;
-    static std::span<const Listener> listeners();
-
     void nameChanged(const Value& data);
     void playerChanged(const Value& data);
     void iconTapped(const Value& data);
     void tagChanged(const Value& data);
     void paid(const Value& data);
     void refreshTags(const Value& data);
+
+    BusListeners m_listeners;
 };

@@ -7,9 +7,9 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/PanelTopIcon.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
@@ -40,12 +40,8 @@ void announceTag(const Value& id, bool isShown)
 
 Ref<C_TextField> addLabel(Container& parent, const Node& plate, int size)
 {
-    const auto label
-        = make<C_TextField>("", plate.width(), plate.height(), size, 0xFFFFFF, "center", "center");
-    label->filterColor();
-    label->setPosition(plate.x(), plate.y());
-    parent.addChild(label);
-    return label;
+    return Place::label(parent, {}, { plate.x(), plate.y(), plate.width(), plate.height() },
+        { .size = size, .align = "center", .isOutlined = true });
 }
 
 Value headData()
