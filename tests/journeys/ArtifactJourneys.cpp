@@ -205,6 +205,24 @@ TEST_F(ArtifactJourney, questsCountWhatThePlayerDoes)
     EXPECT_THAT(questRows(), ElementsAre("G0001/2", "G0008/1", "G0005/1"));
 }
 
+TEST_F(ArtifactJourney, aHeroWonInBetweenCountsOnComingBackToTheQuests)
+{
+    startWith(R"({"G0003": 0})");
+    open(kHall);
+    tapTab(Quests);
+    tapName("god_hero_A015");
+    tap(kConfirm);
+    server.withPlayer([](Player& player) {
+        for (const char* hero : { "A015", "A016" })
+            player.gain(hero, 1);
+    });
+    tapName("back");
+    app.run(1);
+    see("quests-again");
+    tapQuest("G0003");
+    EXPECT_THAT(questRows(), ElementsAre("G0003/1"));
+}
+
 TEST_F(ArtifactJourney, theLastClaimEmptiesTheList)
 {
     startWith(R"({"G0001": 0})", R"({"G0001": [4, 0]})");

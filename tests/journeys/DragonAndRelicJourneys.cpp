@@ -3,6 +3,8 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
+#include "game/view/control/C_Bar.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -180,6 +182,22 @@ TEST_F(DragonJourney, raisesAFullBarWithoutFoodAndStoresLateRepliesWhereTheyBelo
     see("giant");
 }
 
+TEST_F(DragonJourney, theBarAgreesWithItsText)
+{
+    startGrown([](Player& player) { player.attrs()["dragon"]["D01"][0].set("exp", 60); });
+    open("PanelDragon");
+    tapName("slot0");
+    const auto fill = [this] { return app.findAll<C_Bar>().back()->shownPercent(); };
+    tapName("foodI4401"); // Just what the level lacks.
+    app.run(1);
+    see("level-reached");
+    EXPECT_EQ(model<ModelDragon>().addLv, 1);
+    EXPECT_NEAR(fill(), 0, 0.01);
+    tapName("lessI4401");
+    app.run(1);
+    EXPECT_NEAR(fill(), 0.75, 0.01);
+}
+
 TEST_F(DragonJourney, joinsAfterItsStageAndStrengthensHeroesOnceFed)
 {
     startGrown([](Player& player) { player.attrs().set("dragon", Value::record()); });
@@ -299,6 +317,20 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     tapName("previous");
     tapName("roll");
     EXPECT_EQ(lastToast(), text(22557));
+}
+
+TEST_F(RelicJourney, storesALateReplyUnderTheRelicThatWasAskedAbout)
+{
+    startGrown();
+    open("PanelHorcrux");
+    tapName("levelup");
+    tapName("next");
+    const auto pop = ViewManager::instance().checkExisit("PanelHorcruxLevelup");
+    pop->command()->viewDispatch("HORCRUX_LEVEL_UP", gameModel().getHorcrux("H01"));
+    app.run(1);
+    EXPECT_GT(lamp()["lv_luck"].toInt(), 0);
+    EXPECT_EQ(ModelHorcrux::levelOf("H11"), 1);
+    EXPECT_EQ(ModelHorcrux::stateOf("H11")["lv_luck"], 0);
 }
 
 TEST_F(RelicJourney, neverLeavesATutorialHeld)

@@ -104,7 +104,7 @@ void CommandDragon::serverMessage(const String& action, const Value& reply)
     }
     announce(MainEvent::UPDATE_HEAD);
     if (!panel)
-        model<ModelDragon>().checkTag(); // The screen has done so too early.
+        model<ModelDragon>().checkTag(); // The screen closed before the food was gone.
     if (!isShown)
         return;
     panel->showGains(gainTexts(linesBefore, linesOf(did, index)));

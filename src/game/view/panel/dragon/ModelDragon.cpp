@@ -161,14 +161,13 @@ Value ModelDragon::getDragonMcName(const String& id) const
 
 String ModelDragon::getDragonName(const String& id) const
 {
-    const auto game = findModel<ModelGame>();
-    const Value row = game->cfg_Dragon[id];
-    return row ? Tools::getLanguageStr(row["dragon_name"]) : id;
+    const Value row = getDragonInfoByIndex(id);
+    return row ? msg(row["dragon_name"]) : id;
 }
 
 double ModelDragon::getLvExp(int lv) const
 {
-    const Value config = findModel<ModelGame>()->cfg_SystemSimple["dragon"];
+    const Value config = systemConstant("dragon");
     const Value need = config["up_exp"][std::to_string(int64_t { lv } + 1)];
     if (!need.isNone())
         return need.toNumber(0);
@@ -199,14 +198,13 @@ Value ModelDragon::getDragonStuffs() const
 
 void ModelDragon::checkTag() const
 {
-    const auto user = findModel<ModelUser>();
-    const auto isHungry = [&](const Value& slot) {
-        return slot["is_unlock"].toInt() == 1 && slot["lv"].toInt() <= user->lv / 10.0
+    const auto isHungry = [this](const Value& slot) {
+        return slot["is_unlock"].toInt() == 1 && slot["lv"].toInt() <= levelCap()
             && slot["exp"].toNumber(0) < getLvExp(slot["lv"].toInt());
     };
     bool canFeed = false;
     if (checkHaveDragonStuff())
-        for (const auto& [id, slots] : user->attrs["dragon"].entries())
+        for (const auto& [id, slots] : userModel().attrs["dragon"].entries())
             for (const Value& slot : slots.items())
                 canFeed = canFeed || isHungry(slot);
     announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "dragon_tag" }, { "tag", canFeed } }));

@@ -27,15 +27,13 @@ constexpr Point kSize { 620, 228 };
 constexpr Point kIcon { 70, 62 };
 constexpr Rect kName { 128, 16, 200, 28 }, kLevel { 128, 44, 90, 30 }, kCapNote { 300, 44, 130, 30 };
 constexpr Point kPreview { 212, 59 }, kBar { 128, 78 }, kPrice { 515, 96 };
-constexpr double kBarTextY = -2;
+constexpr double kBarTextY = -2, kLapSeconds = 0.5;
 constexpr Rect kButton { 435, 14, 160, 65 };
 constexpr Rect kSeparator { 35, 110, 550, 10 };
 constexpr Rect kGrid { 35, 119, 550, 98 };
 constexpr Rect kFirstLine { 35, 128, 550, 36 }, kSecondLine { 35, 164, 550, 44 };
 constexpr Point kTileGap { 20, 2 };
 constexpr int kTextSize = 20, kPromiseLineLength = 30;
-
-ModelDragon& dragons() { return model<ModelDragon>(); }
 
 Value request(const Value& slot)
 {
@@ -54,7 +52,11 @@ int indexOfFood(const Value& foods, const Value& id)
 
 }
 
-PanelDragonInfo::PanelDragonInfo() = default;
+PanelDragonInfo::PanelDragonInfo()
+    : m_dragons(model<ModelDragon>())
+{
+}
+
 PanelDragonInfo::~PanelDragonInfo() = default;
 
 void PanelDragonInfo::init()
@@ -80,7 +82,7 @@ void PanelDragonInfo::showHint(const Value&)
     m_content->removeChildren(Disposal::Dispose);
     m_hint->setVisible(true);
     clearList();
-    dragons().clear();
+    m_dragons.clear();
 }
 
 // The slot
@@ -89,8 +91,8 @@ void PanelDragonInfo::updatePanel(const Value& data)
 {
     if (_guideModel->isGuide())
         _guideModel->nextGuide();
-    const Value slot = dragons().SkillInfoObject;
-    dragons().clear();
+    const Value slot = m_dragons.SkillInfoObject;
+    m_dragons.clear();
     m_hint->setVisible(false);
     m_content->removeChildren(Disposal::Dispose);
     addHead(slot);
@@ -101,9 +103,9 @@ void PanelDragonInfo::updatePanel(const Value& data)
         addLockedTexts(slot);
         return;
     }
-    dragons().beginPreview();
-    showBarText(dragons().addAllExp, dragons().allExp);
-    m_bar->percent(dragons().allExp > 0 ? std::clamp(dragons().addAllExp / dragons().allExp, 0.0, 1.0) : 0);
+    m_dragons.beginPreview();
+    showBarText(m_dragons.addAllExp, m_dragons.allExp);
+    m_bar->percent(m_dragons.allExp > 0 ? std::clamp(m_dragons.addAllExp / m_dragons.allExp, 0.0, 1.0) : 0);
     showFood(data);
 }
 
@@ -118,9 +120,11 @@ void PanelDragonInfo::addHead(const Value& slot)
     m_preview = Place::group(*m_content);
     m_capNote
         = Place::label(*m_content, msg(kCapText), kCapNote, { .size = kTextSize, .color = dragon::kGreen });
-    m_capNote->setVisible(dragons().isPreviewAtCap());
+    m_capNote->setVisible(m_dragons.isPreviewAtCap());
 
-    m_bar = make<C_Bar>("ui_bg_bar_0000", "ui_bg_bar_0002");
+    // Food that just reaches a level leaves the bar of that level empty.
+    m_bar = make<C_Bar>(
+        "ui_bg_bar_0000", "ui_bg_bar_0002", std::nullopt, std::nullopt, kLapSeconds, /*isCheckToEmpty*/ true);
     m_bar->setPosition(kBar.x, kBar.y);
     m_content->addChild(m_bar);
     m_bar->label()->setY(kBarTextY);
@@ -164,11 +168,11 @@ void PanelDragonInfo::showBarText(double exp, double need)
 
 void PanelDragonInfo::showFood(const Value& changes)
 {
-    const Value foods = dragons().getDragonStuffs();
+    const Value foods = m_dragons.getDragonStuffs();
     if (foods.isEmpty()) {
         clearList();
         Place::label(*m_content, msg(kNoFoodText), kGrid, { .align = "center" });
-        dragons().checkTag();
+        m_dragons.checkTag();
     } else if (changes.isRecord() && !getItem(0).isNone()) {
         patchFood(foods, changes);
     } else {
@@ -196,10 +200,10 @@ void PanelDragonInfo::patchFood(const Value& foods, const Value& changes)
 void PanelDragonInfo::previewLevel(const Value&)
 {
     m_preview->removeChildren(Disposal::Dispose);
-    if (dragons().addLv <= 0)
+    if (m_dragons.addLv <= 0)
         return;
     const int level = std::min(
-        ModelDragon::shownLevel(dragons().SkillInfoObject) + dragons().addLv, ModelDragon::levelCap());
+        ModelDragon::shownLevel(m_dragons.SkillInfoObject) + m_dragons.addLv, ModelDragon::levelCap());
     PlacedLine(*m_preview, kPreview)
         .icon("ui_bg_up0", 0.8)
         .gap(4)
@@ -208,24 +212,23 @@ void PanelDragonInfo::previewLevel(const Value&)
 
 void PanelDragonInfo::previewExp(const Value& step)
 {
-    const ModelDragon& preview = dragons();
     const int rate = step["rate"].toInt();
-    const double ratio = preview.allExp > 0 ? preview.addAllExp / preview.allExp : 1;
-    showBarText(preview.addAllExp, preview.allExp);
-    if (ratio == 1) // So with every overflow.
+    const double ratio = m_dragons.allExp > 0 ? m_dragons.addAllExp / m_dragons.allExp : 1;
+    showBarText(m_dragons.addAllExp, m_dragons.allExp);
+    if (ratio == 1) // Also when food overflows.
         m_bar->percent(1);
     else
         m_bar->update(rate < 0 ? rate - ratio : step["add"].toInt() * (ratio + rate));
-    showPrice("ui_bg_icon_0000", preview.getPayMoney());
-    m_price->setVisible(preview.getPayMoney() > 0);
-    m_capNote->setVisible(preview.isPreviewAtCap());
+    showPrice("ui_bg_icon_0000", m_dragons.getPayMoney());
+    m_price->setVisible(m_dragons.getPayMoney() > 0);
+    m_capNote->setVisible(m_dragons.isPreviewAtCap());
 }
 
 // The button
 
 void PanelDragonInfo::pressed()
 {
-    const Value slot = dragons().SkillInfoObject;
+    const Value slot = m_dragons.SkillInfoObject;
     if (dragon::isUnlocked(slot))
         askToFeed(slot);
     else
@@ -254,20 +257,19 @@ Value PanelDragonInfo::selectedFood() const
 
 void PanelDragonInfo::askToFeed(const Value& slot)
 {
-    const ModelDragon& preview = dragons();
     const Value params = request(slot), items = selectedFood();
     if (slot["lv"].toInt() > ModelDragon::levelCap()) {
         toast(msg(kAboveCapText, { playerLevelFor(slot) }));
     } else if (!items.isEmpty()) {
         params.set("items", items);
-        if (userModel().checkCurrency(preview.getPayMoney(), "gold"))
-            showQuestion(msg(kFeedQuestion, { preview.getPayMoney() }),
+        if (userModel().checkCurrency(m_dragons.getPayMoney(), "gold"))
+            showQuestion(msg(kFeedQuestion, { m_dragons.getPayMoney() }),
                 { .onYes = { this, [params] { announce(MainEvent::DRAGON_FEED, params); } } });
-    } else if (preview.expBarFull && !preview.isPreviewAtCap()) {
+    } else if (m_dragons.expBarFull && !m_dragons.isPreviewAtCap()) {
         announce(MainEvent::DRAGON_LV_UP, params);
     } else if (getItem(0).isNone()) {
         toast(kNothingToFeedText);
     } else {
-        toast(preview.expBarFull ? kFullText : kChooseText);
+        toast(m_dragons.expBarFull ? kFullText : kChooseText);
     }
 }

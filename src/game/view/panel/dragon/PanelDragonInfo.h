@@ -4,6 +4,7 @@
 #include "game/manager/BusListeners.h"
 
 class C_Bar;
+class ModelDragon;
 
 // The selected slot of the dragon screen, with the food for it. Its one button unlocks the slot, feeds it, or
 // raises it when its bar is full.
@@ -33,6 +34,7 @@ private:
     void askToFeed(const Value& slot);
     Value selectedFood() const;
 
+    ModelDragon& m_dragons;
     Ref<Container> m_content, m_preview, m_price;
     Ref<C_TextField> m_hint, m_capNote;
     Ref<C_Button> m_button;

@@ -5,6 +5,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/PanelGodFunc.h"
 #include "game/view/panel/godweapon/ServerGodMain.h"
@@ -128,7 +129,7 @@ void CommandGodMain::serverFailed(const String& action, const Value&)
         || (action == MainEvent::GOD_UP && isLesson(kStarLesson));
     if (!isAskedFor)
         return;
-    model<ModelGuide>().noWait();
+    model<ModelGuide>().requestFailed();
     if (const auto hall = view<PanelGodFunc>())
         hall->unlockTab();
 }

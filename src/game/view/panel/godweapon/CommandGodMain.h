@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/manager/BusListeners.h"
 
 // Sends what the tabs of the artifact hall ask for, applies the replies and tells the tabs on the bus.
 class CommandGodMain final : public CommandBase {

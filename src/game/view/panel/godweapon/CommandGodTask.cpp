@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/godweapon/ServerGodTask.h"
 

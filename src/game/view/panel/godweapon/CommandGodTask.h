@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/manager/BusListeners.h"
 
 // Claims a step of an artifact's quest.
 class CommandGodTask final : public CommandBase {

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "game/base/Component.h"
+#include "game/view/control/C_Button.h"
 
 #include <array>
-
-class C_Button;
 
 // The two arrows that turn a carousel. One that leads somewhere bobs; the other is grey and still.
 class GodArrows final : public Component {

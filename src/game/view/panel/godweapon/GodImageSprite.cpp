@@ -7,6 +7,7 @@
 #include "game/view/panel/godweapon/GodStarSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "platform/display/Tween.h"
+#include "platform/value/TextUnits.h"
 
 using namespace GodParts;
 
@@ -87,14 +88,14 @@ void GodImageSprite::clearUI()
 // In a column; a long name gets smaller letters.
 void GodImageSprite::addName()
 {
-    const std::vector<String> letters = lettersOf(m_record["config"]["name"].toText());
+    const std::u32string letters = toCharacters(m_record["config"]["name"].toText());
     const double step = std::min(
         kNameSize * kNameLeading, kName.height / static_cast<double>(std::max<size_t>(letters.size(), 1)));
     Rect box { kName.x, kName.y, kName.width, kName.width };
     box.y -= (box.height - step) / 2;
-    for (const String& letter : letters) {
-        Place::label(
-            *m_base, letter, box, { .size = numberToInt(std::round(step / kNameLeading)), .align = "center" })
+    for (const char32_t letter : letters) {
+        Place::label(*m_base, fromCharacters({ &letter, 1 }), box,
+            { .size = numberToInt(std::round(step / kNameLeading)), .align = "center" })
             ->setFontName(kNameFont);
         box.y += step;
     }

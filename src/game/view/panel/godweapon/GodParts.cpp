@@ -51,18 +51,6 @@ Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, doub
     return icon;
 }
 
-std::vector<String> lettersOf(const String& text)
-{
-    std::vector<String> letters;
-    for (const char byte : text) {
-        const bool continues = (byte & 0xC0) == 0x80;
-        if (!continues || letters.empty())
-            letters.emplace_back();
-        letters.back() += byte;
-    }
-    return letters;
-}
-
 void offerSummoning() { showQuestion(msg(kSummoningQuestion), { .onYes = openSummoning }); }
 
 bool isLesson(std::string_view group)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/manager/BusListeners.h"
 #include "game/view/control/Place.h"
 
 class ItemIcon;
@@ -23,9 +22,8 @@ Ref<C_Button> button(
     Container& parent, int text, const char* name, const Rect& box, Callback<void()> onPress);
 // At its record's own offset from the origin; null without a record.
 Ref<Node> effect(Container& parent, const String& id, Point origin = {}, const Value& changes = {});
-Ref<ItemIcon> portrait(
-    Container& parent, const String& hero, Point corner, double scale); // Takes no touches.
-std::vector<String> lettersOf(const String& text);
+// Without the job badge. It takes no touches.
+Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, double scale);
 void offerSummoning(); // For a hero whom the player lacks.
 
 bool isLesson(std::string_view group); // That tutorial runs.

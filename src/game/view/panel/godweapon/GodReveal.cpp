@@ -5,6 +5,7 @@
 #include "game/view/panel/godweapon/GodParts.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Tween.h"
+#include "platform/value/TextUnits.h"
 
 #include <numbers>
 
@@ -50,10 +51,11 @@ void GodReveal::init()
 void GodReveal::addName()
 {
     m_letters = Place::group(*this, { 0, kLetterY });
-    const std::vector<String> letters = lettersOf(m_artifactName);
+    const std::u32string letters = toCharacters(m_artifactName);
     const auto count = static_cast<double>(letters.size());
     double index = 0;
-    for (const String& text : letters) {
+    for (const char32_t character : letters) {
+        const String text = fromCharacters({ &character, 1 });
         const Rect box { (kHall.x - kWideStep * count) / 2 + kLetterBox + kWideStep * index, 0, kLetterBox,
             kLetterBox };
         const auto letter = Place::label(*m_letters, text, box, { .size = kLetterSize, .align = "center" });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/Component.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/manager/BusListeners.h"
 
 class GodArrows;
 class GodImageContainer;

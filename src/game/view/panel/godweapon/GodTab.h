@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Component.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/godweapon/GodParts.h"
 
 class GodImageContainer;

@@ -36,8 +36,8 @@ void PanelGodBag::init()
     addChild(cards);
     cards->scrollToPageIndex(artifacts.getPageIndexInit());
 
-    const Rect half { kHall.x / 2, kCount.y, kCount.width / 2,
-        kCount.height }; // The picture fades to the right.
+    // The picture fades to the right, so its mirror image makes the left half.
+    const Rect half { kHall.x / 2, kCount.y, kCount.width / 2, kCount.height };
     Place::stretched(*this, "ui_bg_half", half);
     const auto mirrored = Place::stretched(*this, "ui_bg_half", half);
     mirrored->setScaleX(-mirrored->scaleX());

@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/panel/godweapon/CommandGodMain.h"
+#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/GodReveal.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
@@ -24,7 +25,7 @@ namespace {
 const bool isRegistered = registerPanel<PanelGodFunc>("PanelGodFunc");
 
 constexpr int kFrame = 101;
-constexpr double kCloseRaise = 35;
+constexpr Point kCloseShift { -10, -35 }; // The frame is as wide as the stage.
 constexpr Rect kTab { 30, -43, 100, 50 };
 constexpr Point kDot { 92, 8 }; // In its tab.
 constexpr Point kBagGoal { kTab.x + 375, kTab.y + 5 };
@@ -73,7 +74,7 @@ void PanelGodFunc::clear()
 void PanelGodFunc::addBackground()
 {
     initPop({ .w = kHall.x, .h = kHall.y, .bgType = kFrame });
-    _close->setY(_close->y() - kCloseRaise);
+    _close->setPosition(_close->x() + kCloseShift.x, _close->y() + kCloseShift.y);
     const auto picture = Place::picture(*this, "ui_bm_godbg", { kHall.x / 2, kHall.y / 2 });
     const Rect box = picture->bounds(this);
     m_glow = Place::group(*this);

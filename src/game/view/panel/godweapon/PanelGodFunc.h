@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/manager/BusListeners.h"
 
 class ItemAvatar;
 

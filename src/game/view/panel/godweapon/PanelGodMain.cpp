@@ -5,6 +5,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
+#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/GodScrollSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/roleinfo/ModelRole.h"

@@ -6,10 +6,13 @@
 #include "game/manager/CommandManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/CommandGodTask.h"
+#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ItemGodTask.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/godweapon/ServerGodTask.h"
+
+#include <map>
 
 using namespace GodParts;
 
@@ -19,13 +22,22 @@ constexpr Rect kList { 20, 12, 600, 680 };
 constexpr Rect kNothing { 0, -40, kHall.x, kHall.y };
 constexpr int kNoArtifactText = 22100, kAllDoneText = 22033;
 
+std::map<String, std::pair<int, int>> progressOf(const Value& rows)
+{
+    std::map<String, std::pair<int, int>> progress;
+    for (const Value& row : rows.items())
+        progress[row["god_id"].toText()] = { row["data"][0].toInt(), row["data"][1].toInt() };
+    return progress;
+}
+
 }
 
 void PanelGodTask::init()
 {
     m_listeners.add(MainEvent::GOD_GETAWARD_UPDATE_AFTER_SERVER, { this, &PanelGodTask::claimed });
+    m_listeners.add(MainEvent::GOD_TASK_SHOWTAG, { this, &PanelGodTask::catchUp });
     CommandManager::instance().regsiter<CommandGodTask, ServerGodTask>(*this);
-    bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
+    showPlayersQuests();
 }
 
 void PanelGodTask::clear()
@@ -34,8 +46,15 @@ void PanelGodTask::clear()
     PanelBase::clear();
 }
 
+void PanelGodTask::showPlayersQuests()
+{
+    bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
+}
+
 void PanelGodTask::bind(const Value& list)
 {
+    if (m_nothing)
+        std::exchange(m_nothing, nullptr)->removeFromParent(Disposal::Dispose);
     m_rows = model<ModelGodTask>().handleGodTaskArr(list);
     if (m_rows.isEmpty()) {
         showNothing();
@@ -55,7 +74,7 @@ void PanelGodTask::claimed(const Value& update)
         return;
     const Value row = model<ModelGodTask>().getGodTaskStepCfgByGid(update);
     if (getItemIndex(m_rows[index]) < 0) { // The list is not filled yet.
-        bind(model<ModelGodTask>().checkGodTaskCanUse(userModel().god_task));
+        showPlayersQuests();
     } else if (row["god_get"]) {
         updateItem(row, index);
     } else {
@@ -67,9 +86,20 @@ void PanelGodTask::claimed(const Value& update)
     }
 }
 
+// A hall that opens on this tab shows it before the server has counted again.
+void PanelGodTask::catchUp(const Value&)
+{
+    if (isLesson(kQuestLesson)) // Each filling of the list is one of its steps.
+        return;
+    const ModelGodTask& quests = model<ModelGodTask>();
+    const Value fresh = quests.handleGodTaskArr(quests.checkGodTaskCanUse(userModel().god_task));
+    if (progressOf(fresh) != progressOf(m_rows))
+        showPlayersQuests();
+}
+
 void PanelGodTask::showNothing()
 {
     clearList();
     const int text = model<ModelGodMain>().checkOwnGodNum() == 0 ? kNoArtifactText : kAllDoneText;
-    Place::label(*this, msg(text), kNothing, { .align = "center" });
+    m_nothing = Place::label(*this, msg(text), kNothing, { .align = "center" });
 }

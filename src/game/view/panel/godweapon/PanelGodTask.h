@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/manager/BusListeners.h"
 
 // The hall's tab with the current step of each artifact's quest.
 class PanelGodTask final : public PanelBase {
@@ -13,8 +13,11 @@ public:
 
 private:
     void claimed(const Value& update);
+    void catchUp(const Value&);
+    void showPlayersQuests();
     void showNothing();
 
     Value m_rows; // Shared with the list.
+    Ref<Node> m_nothing;
     BusListeners m_listeners;
 };

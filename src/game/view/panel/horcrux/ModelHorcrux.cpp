@@ -44,7 +44,7 @@ void ModelHorcrux::setState(const Value& id, const Value& state)
     attrs["horcrux"].set(id, state);
 }
 
-// Held so that its neighbours can be counted to.
+// Clamped, so that the levels above and below it cannot overflow.
 int ModelHorcrux::levelOf(const Value& id) { return std::clamp(stateOf(id)["lv"].toInt(), 0, INT32_MAX - 1); }
 
 int ModelHorcrux::levelLimit() { return systemConstant("hor")["lv_limit"].toInt(); }

@@ -18,8 +18,8 @@ public:
     void startAutoLevelup();
     void stopAutoLevelup();
 
-    bool isCanLevelup
-        = true; // False from an attempt until its luck has been told; only the clock waits for it.
+    // False from an attempt until its luck has been told; only the clock waits for it.
+    bool isCanLevelup = true;
 
 private:
     bool mayTurn() override;
