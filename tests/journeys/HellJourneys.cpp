@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kOpenChestText = 21102, kResetText = 21004, kLeaveText = 21026;
+constexpr int kOpenChestText = 21102, kResetText = 21004, kStayText = 21025, kLeaveText = 21026;
 
 class HellJourney : public AssaultJourney {
 protected:
@@ -147,6 +147,30 @@ TEST_F(HellJourney, aDefeatLeavesTheBossWaiting)
     EXPECT_EQ(run().currentFloor, 0);
     EXPECT_TRUE(userModel().hell["avatars"].isEmpty());
     EXPECT_EQ(userModel().getHellResetCount(), 0);
+}
+
+TEST_F(HellJourney, theQuestionAfterADefeatWaitsOnlyForRewardsThatShow)
+{
+    startAt(12, 0);
+    gameModel().cfg_Hell.set("hero_number", 20);
+    const auto lose = [this](int gold, std::initializer_list<const char*> heroes) {
+        server.changeReplies([gold](const String& method, const Value& data) {
+            if (method == "user.pk_combat_hell")
+                data.set("rewards", Value::record({ { "gold", gold } }));
+            return data;
+        });
+        await(State::AtEvent);
+        tapName("hell_fight");
+        seat(heroes);
+        fight(Outcome::Defeat, "lost");
+    };
+    lose(100, { "A001" });
+    EXPECT_FALSE(isOpen("PanelHellFightFail"));
+    takeRewards();
+    app.run(0.5);
+    tap(kStayText);
+    lose(0, { "A002" });
+    EXPECT_TRUE(isOpen("PanelHellFightFail"));
 }
 
 TEST_F(HellJourney, theTopFloorEndsInADeadEnd)

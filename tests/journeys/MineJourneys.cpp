@@ -92,6 +92,19 @@ TEST_F(MineJourney, aMineGivenUpPaysItsShare)
     EXPECT_NEAR(userModel().gold - gold, whole / 4, whole / 100);
 }
 
+TEST_F(MineJourney, aDialogOpenedAgainAtOnceStillCountsDown)
+{
+    startGrown();
+    open("PanelGraveOre");
+    tapName("grave_right");
+    startMine("60");
+    closePanel("PanelGraveOreSelectType");
+    showPanel("PanelGraveOreSelectType");
+    app.run(1);
+    age("grave", "t", 60);
+    EXPECT_TRUE(waitFor(kFinishedText));
+}
+
 TEST_F(MineJourney, aRobberyBeatsOneTeamAfterTheOther)
 {
     startGrown();

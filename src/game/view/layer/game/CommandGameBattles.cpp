@@ -253,7 +253,8 @@ void CommandGame::pvpStarted(const Value& reply)
 void CommandGame::hellStarted(const Value& reply)
 {
     const Value data = reply["data"];
-    model<ModelHellScene>().currentFloor = data["stage"].toInt();
+    if (const int floor = data["stage"].toInt(); floor > 0) // On floor 0 the tower would begin a new run.
+        model<ModelHellScene>().currentFloor = floor;
     if (readyServerFight(data["init_data"]))
         startFight();
 }

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/graveore/PanelGraveOre.h"
@@ -39,8 +38,8 @@ void mineEnded(const Value& data)
     closePanel("PanelGraveOreSelectType");
     announce(MainEvent::SHOW_REWARD, Value::record({ { "data", userModel().getRewards(data["syn_data"]) } }));
     takeState(data, { "grave", "grave_use_count" });
-    model<ModelGraveOre>().beRobberyNum
-        = 0; // The next mine shows its yield before the server is asked again.
+    // The next mine shows its yield before the server is asked again.
+    model<ModelGraveOre>().beRobberyNum = 0;
     announce(MainEvent::GRAVEORE_UPDATE_MAINFIND);
 }
 
@@ -57,24 +56,18 @@ void reportsCame(const Value& reports)
 
 }
 
-const CommandGraveOre::Listener CommandGraveOre::kListeners[] {
-    { MainEvent::EVENT_GRAVE_INFO, &CommandGraveOre::askRobberies },
-    { MainEvent::GRAVEORE_SEARCH, &CommandGraveOre::search },
-    { MainEvent::EVENT_HANG_OVER, &CommandGraveOre::endMine },
-    { MainEvent::GRAVE_GET_BATTLEINFO, &CommandGraveOre::askReports },
-};
-
 void CommandGraveOre::init()
 {
-    for (const auto& [event, method] : kListeners)
-        DispatchManager::instance().registerListener(event, this, method);
+    m_listeners.add(MainEvent::EVENT_GRAVE_INFO, { this, &CommandGraveOre::askRobberies });
+    m_listeners.add(MainEvent::GRAVEORE_SEARCH, { this, &CommandGraveOre::search });
+    m_listeners.add(MainEvent::EVENT_HANG_OVER, { this, &CommandGraveOre::endMine });
+    m_listeners.add(MainEvent::GRAVE_GET_BATTLEINFO, { this, &CommandGraveOre::askReports });
     model<ModelPVE>().type = ModelPVE::GRAVEORE;
 }
 
 void CommandGraveOre::clear()
 {
-    for (const auto& [event, method] : kListeners)
-        DispatchManager::instance().unregisterListener(event, this, method);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

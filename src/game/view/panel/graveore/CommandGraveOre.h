@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Talks to the server for the tomb screen and for the dialogs over it, which reach it on the bus.
 class CommandGraveOre final : public CommandBase {
@@ -13,14 +14,10 @@ public:
     void serverMessage(const String& action, const Value& reply) override;
 
 private:
-    struct Listener {
-        std::string_view event;
-        void (CommandGraveOre::*method)(const Value&);
-    };
-    static const Listener kListeners[4];
-
     void askRobberies(const Value&);
     void search(const Value&);
     void endMine(const Value& data);
     void askReports(const Value&);
+
+    BusListeners m_listeners;
 };

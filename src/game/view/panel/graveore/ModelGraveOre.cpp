@@ -86,7 +86,10 @@ int ModelGraveOre::hours() const { return mine()["mode"].toInt() / 60; }
 String ModelGraveOre::getLastTimeNum() const
 {
     const double leftMs = durationMs() - elapsedMs();
-    return std::isnan(leftMs) ? "" : Tools::formatTime(std::max(leftMs, 0.0) / 1000);
+    if (!std::isnan(leftMs))
+        return Tools::formatTime(std::max(leftMs, 0.0) / 1000);
+    Tools::debug({ "the mine has no time of beginning" });
+    return {};
 }
 
 double ModelGraveOre::getCreateTimeRate() const

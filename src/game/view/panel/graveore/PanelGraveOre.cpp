@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
@@ -32,9 +31,8 @@ PanelGraveOre::~PanelGraveOre() = default;
 void PanelGraveOre::init()
 {
     CommandManager::instance().regsiter<CommandGraveOre, ServerGraveOre>(*this);
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::GRAVEORE_UPDATE_MAINFIND, this, &PanelGraveOre::mineChanged);
-    bus.registerListener(MainEvent::GRAVEORE_FINDED_UPDATE, this, &PanelGraveOre::targetChanged);
+    m_listeners.add(MainEvent::GRAVEORE_UPDATE_MAINFIND, { this, &PanelGraveOre::mineChanged });
+    m_listeners.add(MainEvent::GRAVEORE_FINDED_UPDATE, { this, &PanelGraveOre::targetChanged });
 
     initPop({ .title = msg(kTitleText), .source = "ui_bm_grave", .closeType = 2 });
     _close->name = "back";
@@ -54,10 +52,7 @@ void PanelGraveOre::init()
 
 void PanelGraveOre::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::GRAVEORE_UPDATE_MAINFIND, this, &PanelGraveOre::mineChanged);
-    bus.unregisterListener(MainEvent::GRAVEORE_FINDED_UPDATE, this, &PanelGraveOre::targetChanged);
-    CommandManager::instance().unregister(*this);
+    m_listeners.clear();
     if (const auto mines = findModel<ModelGraveOre>())
         mines->checkTag();
     PanelBase::clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class GraveOreArrow;
 
@@ -25,4 +26,5 @@ private:
 
     Ref<GraveOreArrow> m_mining, m_robbery;
     Ref<Node> m_tag;
+    BusListeners m_listeners;
 };

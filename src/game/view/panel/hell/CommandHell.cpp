@@ -3,21 +3,19 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/PanelHellMain.h"
 #include "game/view/panel/hell/ServerHell.h"
 
 void CommandHell::init()
 {
-    DispatchManager::instance().registerListener(MainEvent::HELL_CLEAN_GO, this, &CommandHell::walkIn);
-    DispatchManager::instance().registerListener(MainEvent::HELL_CLEAN_COST, this, &CommandHell::jump);
+    m_listeners.add(MainEvent::HELL_CLEAN_GO, { this, &CommandHell::walkIn });
+    m_listeners.add(MainEvent::HELL_CLEAN_COST, { this, &CommandHell::jump });
 }
 
 void CommandHell::clear()
 {
-    DispatchManager::instance().unregisterListener(MainEvent::HELL_CLEAN_GO, this, &CommandHell::walkIn);
-    DispatchManager::instance().unregisterListener(MainEvent::HELL_CLEAN_COST, this, &CommandHell::jump);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Fetches and resets the run, and opens the tower.
 class CommandHell final : public CommandBase {
@@ -17,4 +18,6 @@ public:
 private:
     void walkIn(const Value& = {});
     void jump(const Value&);
+
+    BusListeners m_listeners;
 };

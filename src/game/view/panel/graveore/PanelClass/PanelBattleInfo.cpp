@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/view/panel/graveore/ToolsClass/ItemBattleInfo.h"
 
@@ -24,15 +23,13 @@ void PanelBattleInfo::init()
     ModelUser& user = userModel();
     user.graveTimeOld = user.graveTime;
     user.graveTag = false;
-    DispatchManager::instance().registerListener(
-        MainEvent::GRAVE_GET_BATTLEINFO_OVER, this, &PanelBattleInfo::reportsCame);
+    m_listeners.add(MainEvent::GRAVE_GET_BATTLEINFO_OVER, { this, &PanelBattleInfo::reportsCame });
     announce(MainEvent::GRAVE_GET_BATTLEINFO);
 }
 
 void PanelBattleInfo::clear()
 {
-    DispatchManager::instance().unregisterListener(
-        MainEvent::GRAVE_GET_BATTLEINFO_OVER, this, &PanelBattleInfo::reportsCame);
+    m_listeners.clear();
     PanelBase::clear();
 }
 

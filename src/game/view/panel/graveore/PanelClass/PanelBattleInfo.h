@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 // The reports of robberies, the newest first. Opening it marks them as seen.
 class PanelBattleInfo final : public PanelBase {
@@ -11,4 +12,6 @@ public:
 
 private:
     void reportsCame(const Value& data);
+
+    BusListeners m_listeners;
 };

@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/data/WarriorData.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
@@ -46,8 +45,7 @@ PanelGraveOreRobberyInfo::~PanelGraveOreRobberyInfo() = default;
 
 void PanelGraveOreRobberyInfo::init()
 {
-    DispatchManager::instance().registerListener(
-        MainEvent::GRAVEORE_STOPFINDINGMC, this, &PanelGraveOreRobberyInfo::found);
+    m_listeners.add(MainEvent::GRAVEORE_STOPFINDINGMC, { this, &PanelGraveOreRobberyInfo::found });
     initPop({ .source = "ui_bm_grave_info" });
     Place::picture(*this, "ui_bg_grave_sheep0000", kHeader);
     const auto backdrop = make<Quad>(kBox.width, kBox.height, 0x030205, 0.5);
@@ -74,8 +72,7 @@ void PanelGraveOreRobberyInfo::init()
 
 void PanelGraveOreRobberyInfo::clear()
 {
-    DispatchManager::instance().unregisterListener(
-        MainEvent::GRAVEORE_STOPFINDINGMC, this, &PanelGraveOreRobberyInfo::found);
+    m_listeners.clear();
     removeTweensOf(*m_target);
     removeTweensOf(*m_searching);
     announce(MainEvent::GRAVEORE_FINDED_UPDATE);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class ModelGraveOre;
 
@@ -33,4 +34,5 @@ private:
     Ref<Container> m_target, m_figure, m_searching, m_cost;
     Ref<C_Button> m_look;
     bool m_isChanging = false; // The old target is on its way out.
+    BusListeners m_listeners;
 };

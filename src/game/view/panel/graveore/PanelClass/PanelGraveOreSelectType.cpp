@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/PanelClass/PanelGraveOreFindEnd.h"
@@ -30,8 +29,7 @@ void PanelGraveOreSelectType::init()
     m_heading = MineParts::addTitleBar(*this, kWidth, "");
     m_holder = Place::group(*this, kHolder);
     resetClose();
-    DispatchManager::instance().registerListener(
-        MainEvent::EVENT_FINDING_TO_FINDEND, this, &PanelGraveOreSelectType::mineFinished);
+    m_listeners.add(MainEvent::EVENT_FINDING_TO_FINDEND, { this, &PanelGraveOreSelectType::mineFinished });
 
     const ModelGraveOre& mines = model<ModelGraveOre>();
     if (mines.progressType() == ModelGraveOre::GRAVE_FIND_START) {
@@ -49,8 +47,7 @@ void PanelGraveOreSelectType::init()
 
 void PanelGraveOreSelectType::clear()
 {
-    DispatchManager::instance().unregisterListener(
-        MainEvent::EVENT_FINDING_TO_FINDEND, this, &PanelGraveOreSelectType::mineFinished);
+    m_listeners.clear();
     PanelBase::clear();
 }
 

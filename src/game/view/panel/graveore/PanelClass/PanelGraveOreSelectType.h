@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 // The dialog of the player's own mine: the choice of a duration, its progress, or its yield.
 class PanelGraveOreSelectType final : public PanelBase {
@@ -18,4 +19,5 @@ private:
 
     Ref<C_TextField> m_heading;
     Ref<Container> m_holder;
+    BusListeners m_listeners;
 };

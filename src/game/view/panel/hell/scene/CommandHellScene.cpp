@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/PanelHellScene.h"
@@ -12,7 +11,6 @@
 namespace {
 
 constexpr int kFloorNotice = 1;
-constexpr std::string_view kPicks[] { MainEvent::HELL_OPTION_SELECT, MainEvent::HELL_OPTION_AF_SELECT };
 
 void takeDelta(const Value& data)
 {
@@ -26,14 +24,13 @@ void takeDelta(const Value& data)
 
 void CommandHellScene::init()
 {
-    for (const std::string_view event : kPicks)
-        DispatchManager::instance().registerListener(event, this, &CommandHellScene::picked);
+    m_listeners.add(MainEvent::HELL_OPTION_SELECT, { this, &CommandHellScene::picked });
+    m_listeners.add(MainEvent::HELL_OPTION_AF_SELECT, { this, &CommandHellScene::picked });
 }
 
 void CommandHellScene::clear()
 {
-    for (const std::string_view event : kPicks)
-        DispatchManager::instance().unregisterListener(event, this, &CommandHellScene::picked);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Sends the scene's steps and the player's picks. What a reply brings is the player's at once, whether or not
 // the scene stays open to show it.
@@ -27,4 +28,6 @@ private:
     void stepped(const String& action, const Value& reply);
     void jumped(const Value& data);
     void acted(const Value& data);
+
+    BusListeners m_listeners;
 };

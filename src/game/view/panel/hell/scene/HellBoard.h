@@ -16,8 +16,8 @@ public:
     ~HellBoard() override;
 
     static double offset(); // From the top of the stage; the board lies in its middle.
-    static Ref<Image> getRoadImage(
-        int type, bool isInitRole); // The arm to a corner; dimmed unless it is open.
+    // The arm to a corner; dimmed unless it is open.
+    static Ref<Image> getRoadImage(int type, bool isInitRole);
     // The handler is dropped when the figure is disposed on its way.
     static void avatarMoveTo(
         ItemAvatar& avatar, double moveTime, Point goal, Callback<void()> completeHandler);

@@ -75,10 +75,8 @@ void PanelHellScene::init()
 void PanelHellScene::clear()
 {
     m_isClosed = true;
-    CommandManager::instance().unregister(*this);
     removeTweensOf(*m_board);
-    for (const auto& [event, listener] : std::exchange(m_listeners, {}))
-        DispatchManager::instance().unregisterListener(event, listener);
+    m_listeners.clear();
     TimeManager::instance().unregister(kTick);
     if (m_operate)
         m_operate->destroy();
@@ -105,9 +103,9 @@ void PanelHellScene::initView()
     Operate::advanceTutorial();
 
     for (int corner = 1; const std::string_view event : Operate::kWaysOut)
-        listen(event, { this, [this, corner = corner++](const Value&) { walkOut(corner); } });
-    listen(MainEvent::HELL_PASS, { this, &PanelHellScene::leave });
-    listen(MainEvent::CLOSE_REWARD, { this, &PanelHellScene::rewardClosed });
+        m_listeners.add(event, { this, [this, corner = corner++](const Value&) { walkOut(corner); } });
+    m_listeners.add(MainEvent::HELL_PASS, { this, &PanelHellScene::leave });
+    m_listeners.add(MainEvent::CLOSE_REWARD, { this, &PanelHellScene::rewardClosed });
     TimeManager::instance().registerTick(kTick, { this, &PanelHellScene::tick });
 }
 
@@ -122,12 +120,6 @@ void PanelHellScene::addTitle()
         { .size = kFloorSize, .align = "center" });
     m_floor->setFontName("Font_numAndtag_1");
     m_floor->setScale(kFloorScale);
-}
-
-void PanelHellScene::listen(std::string_view event, BusListener listener)
-{
-    DispatchManager::instance().registerListener(event, listener);
-    m_listeners.emplace_back(event, std::move(listener));
 }
 
 void PanelHellScene::later(double seconds, Callback<void()> step)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
-#include "game/manager/DispatchManager.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/hell/scene/HellMap.h"
 
 class HellBoard;
@@ -40,7 +40,6 @@ private:
     using Step = void (PanelHellScene::*)();
 
     void addTitle();
-    void listen(std::string_view event, BusListener listener);
     void later(double seconds, Callback<void()> step); // In place of the one that is pending.
     void showGains(const Value& gains, Step next);
     void rewardClosed(const Value&);
@@ -79,7 +78,7 @@ private:
     std::optional<int> m_soundSecond; // When the next ambient sound is due.
     Step m_afterReward = nullptr;
     Ref<Animatable> m_pending;
-    std::vector<std::pair<std::string_view, BusListener>> m_listeners;
+    BusListeners m_listeners;
 
     Ref<HellBoard> m_board;
     Ref<Node> m_spring;
