@@ -26,10 +26,10 @@ const Currency* findCurrency(std::string_view id)
     return place == std::end(kCurrencies) ? nullptr : place;
 }
 
-int today()
+int today(const Player& player)
 {
-    const CalendarTime now = Clock::calendar(Clock::now());
-    return (now.year * 100 + now.month) * 100 + now.day;
+    const CalendarTime day = player.dayOf(Clock::now());
+    return (day.year * 100 + day.month) * 100 + day.day;
 }
 
 // What a level needs: a fixed number for the first ones, then a curve.
@@ -79,7 +79,7 @@ void Player::begin(const String& account, const String& zone)
         { "pf_info", Value::record() },
         { "attrs", Value::record({ { "energy_extra", 0 } }) },
     });
-    notes = Value::record({ { "day", today() } });
+    notes = Value::record({ { "day", today(*this) } });
     noteInLedger();
     Feature::changeAll(*this, &Feature::Share::begin);
     syn();
@@ -107,11 +107,16 @@ void Player::enter(const String& account, const String& zone)
     syn();
 }
 
+CalendarTime Player::dayOf(double ms) const
+{
+    return Clock::calendar(ms - constant("delay_time").toNumber(0) * 60'000);
+}
+
 void Player::checkDay()
 {
-    if (notes["day"] == today())
+    if (notes["day"] == today(*this))
         return;
-    notes.set("day", today());
+    notes.set("day", today(*this));
     Feature::changeAll(*this, &Feature::Share::newDay);
 }
 

@@ -7,6 +7,8 @@
 #include <random>
 #include <set>
 
+struct CalendarTime;
+
 // A request that the server refuses: a message id, or 10000 and up with their own meaning to the client.
 struct Refusal {
     int code;
@@ -22,6 +24,7 @@ public:
     // From nothing; features add what a new player has.
     void begin(const String& account, const String& zone);
     void enter(const String& account, const String& zone); // As the ledger has the role, or from nothing.
+    CalendarTime dayOf(double ms) const; // A day lasts until "delay_time" minutes after midnight.
     void checkDay(); // Daily counts start again with a new day.
     Value attempt(const std::function<Value()>& change); // A Refusal undoes it, and goes on.
     void createRole(const String& name, const String& leader);

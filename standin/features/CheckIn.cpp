@@ -53,7 +53,7 @@ Value claimDouble(Player& player, const Value&)
 void newDay(Player& player)
 {
     const Value before = recordOf(player);
-    const CalendarTime now = Clock::calendar(Clock::now()), then = Clock::calendar(before["t"].toNumber(0));
+    const CalendarTime now = player.dayOf(Clock::now()), then = player.dayOf(before["t"].toNumber(0));
     const bool isSameMonth = now.year == then.year && now.month == then.month;
     const int done = before["n"].toInt() + (before["had_normal"] && !before["had_vip"]);
     player.attrs().set("check_in",
@@ -61,7 +61,7 @@ void newDay(Player& player)
             { "had_vip", false }, { "t", Value::date(Clock::now()) } }));
 }
 
-void grow(Player& player) { recordOf(player).set("n", Clock::calendar(Clock::now()).day - 1); }
+void grow(Player& player) { recordOf(player).set("n", player.dayOf(Clock::now()).day - 1); }
 
 const Feature kCheckIn { { { "user.check_in", checkIn }, { "user.check_in_vip", claimDouble } },
     { .begin = newDay, .grow = grow, .newDay = newDay } };

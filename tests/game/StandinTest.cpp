@@ -174,6 +174,21 @@ TEST(StandinLedger, remembersRolesByZoneAndNoPassword)
     EXPECT_EQ(player.record()["name"], "");
 }
 
+TEST(StandinDay, turnsAtTheHourThatTheRulesName)
+{
+    TestApp app;
+    Clock::setNow(Clock::instant({ 2026, 1, 31, 23, 0, 0, 0, 0 }));
+    Player player(World::sample().tables());
+    player.begin("lin", "1-01");
+    player.attrs().set("energy_buy", 2);
+    for (const auto& [minutes, bought, month] : { std::tuple(359, 2, 1), std::tuple(1, 0, 2) }) {
+        Clock::advance(minutes * 60'000);
+        player.checkDay();
+        EXPECT_EQ(player.attrs()["energy_buy"], bought);
+        EXPECT_EQ(player.attrs()["check_in"]["m"], month);
+    }
+}
+
 TEST(StandinLedger, setsAnUnreadableFileAside)
 {
     TestApp app;

@@ -37,6 +37,14 @@ protected:
         app.tap(middleOf(button()));
         app.run(0.7);
     }
+    void beginBattle(int stage) // Of the second chapter.
+    {
+        startGrown([=](Player& player) { player.attrs().set("combat", Value::list({ "B02", stage })); });
+        tapName("building_1");
+        tapName("B02");
+        tapName("start");
+        ASSERT_TRUE(waitForFight());
+    }
     static String lastToast() { return EffectManager::instance().lastText(); }
 
     BarrageManager& engine = BarrageManager::instance();
@@ -152,6 +160,35 @@ TEST_F(CommentJourney, channelsFollowTheScreensEvenWhenRepliesAreLate)
         EXPECT_EQ(layer()._type, type) << stage;
         EXPECT_FALSE(button().visible());
     }
+}
+
+TEST_F(CommentJourney, commentsRunOverABigStagesBattleAndItsResult)
+{
+    beginBattle(2);
+    ASSERT_TRUE(app.runUntil([this] { return layer()._barrageContainer->childCount() >= 2; }));
+    app.run(2.5);
+    see("battle");
+    EXPECT_FALSE(button().visible());
+    EXPECT_EQ(server.received(kFetch).back()["params"]["channel"], "pve_" + model<ModelPVE>().combatId);
+
+    fightToEnd(Outcome::Victory);
+    app.run(8);
+    closePanel("PanelRoleLvUp");
+    app.run(1);
+    see("result");
+    EXPECT_EQ(layer()._type, "pve");
+    EXPECT_TRUE(button().visible());
+}
+
+TEST_F(CommentJourney, theButtonStaysAwayFromASmallStagesBattle)
+{
+    beginBattle(3);
+    tapName("pause");
+    tapName("settings");
+    app.run(1);
+    see("paused");
+    EXPECT_TRUE(server.received(kFetch).empty());
+    EXPECT_FALSE(button().visible());
 }
 
 TEST_F(CommentJourney, lanesTakeTurnsUntilTheBudgetIsSpent)

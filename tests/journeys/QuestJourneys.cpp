@@ -4,7 +4,11 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_Button.h"
 #include "game/view/control/ItemReward.h"
+#include "game/view/panel/everydaytask/PanelEverydayTask.h"
+#include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/task/ItemQuest.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "platform/app/Clock.h"
 
@@ -15,6 +19,8 @@ constexpr double kHourMs = 3'600'000;
 
 class QuestJourney : public Journey {
 protected:
+    QuestJourney() { Clock::setNow(kNow + 12 * kHourMs); }
+
     void openQuests()
     {
         if (!ViewManager::instance().getMenuTag())
@@ -39,6 +45,25 @@ protected:
         app.run(0.5);
         ASSERT_TRUE(isOpen("PanelReward")) << kind;
         tap(kConfirm);
+    }
+    void scrollTo(const String& kind)
+    {
+        const auto list = app.findAll<PanelEverydayTask>().at(0)->_list;
+        const int row = ModelTask::placeOf(model<ModelTask>().everytask, kind);
+        list->setScrollY(std::min(row * ItemQuest::kHeight, list->maxScrollY()));
+        app.run(1);
+    }
+    void leave(const char* screen) // By a touch on its way out.
+    {
+        for (const auto& panel : app.findAll<PanelBase>()) {
+            if (panel->className() != screen)
+                continue;
+            if (panel->_close && panel->_close->visible())
+                tap(*panel->_close);
+            else
+                tapName(app.findName("close") ? "close" : "home");
+        }
+        app.run(1.5);
     }
     static std::vector<String> kinds(const Value& rows)
     {
@@ -104,9 +129,8 @@ TEST_F(QuestJourney, keepsTheDailyTabFromBeginners)
     EXPECT_TRUE(server.received("user.task_done").empty());
 }
 
-TEST_F(QuestJourney, followsADailyQuestAndClaimsIt)
+TEST_F(QuestJourney, claimsDailyQuests)
 {
-    Clock::setNow(kNow + 12 * kHourMs);
     startGrown([](Player& player) { player.attrs()["everyday_task"]["combat"].set(0, 6); });
     openQuests();
     tap(kDailyTab);
@@ -123,15 +147,47 @@ TEST_F(QuestJourney, followsADailyQuestAndClaimsIt)
     EXPECT_FALSE(app.findName("everytag"));
     see("claimed");
 
-    tapName("go_wager_use");
-    app.run(1);
-    ASSERT_TRUE(isOpen("PanelOpenAward"));
-    closePanel("PanelOpenAward");
-    app.run(1.5);
-    EXPECT_TRUE(isOpen("PanelEverydayTask")); // The way back leads to the same tab.
     tap(kMainTab);
     app.run(1);
     EXPECT_TRUE(app.findName("battle_main"));
+}
+
+TEST_F(QuestJourney, everyLinkLeadsToItsScreenAndBack)
+{
+    const std::pair<String, const char*> links[] {
+        { "combat", "PanelPVE" },
+        { "skill_up", "PanelRoleList" },
+        { "wager_use", "PanelOpenAward" },
+        { "gold_buy", "PanelGoldBuy" },
+        { "combat_advanced", "PanelPVE" },
+        { "pvp", "PanelPVP" },
+        { "universe_use", "PanelBingo" },
+        { "pve_cycle", "PanelGrave" },
+        { "hell", "PanelHellMain" },
+        { "horcrux_exp", "PanelHorcrux" },
+        { "grave", "PanelGraveOre" },
+    };
+    startGrown();
+    openQuests();
+    tap(kDailyTab);
+    app.run(1.5);
+    for (const auto& [kind, screen] : links) {
+        SCOPED_TRACE(kind);
+        scrollTo(kind);
+        tapName("go_" + kind);
+        app.run(1.5);
+        ASSERT_TRUE(isOpen(screen)) << layers();
+        if (kind.starts_with("combat")) {
+            EXPECT_EQ(model<ModelPVE>().type, kind == "combat" ? ModelPVE::NORMAL : ModelPVE::ADVANCED);
+        }
+        see(kind);
+        leave(screen);
+        EXPECT_FALSE(isOpen(screen));
+        ASSERT_TRUE(isOpen("PanelEverydayTask")) << layers();
+    }
+    see("back");
+    leave("PanelTask");
+    EXPECT_FALSE(ViewManager::instance().checkScene());
 }
 
 TEST_F(QuestJourney, checksInAndClaimsTheDoubleOnceItIsEarned)

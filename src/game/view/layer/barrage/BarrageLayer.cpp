@@ -85,7 +85,7 @@ void BarrageLayer::readChoices()
     setOpen(false);
     const Value stored = LocalStore::getObject(kPlaceKey), first = setting("coordinate");
     placeButton({ stored["x"].toNumber(first[0].toNumber(0)), stored["y"].toNumber(first[1].toNumber(0)) });
-    m_colorIndex = std::clamp(LocalStore::getObject(kColorKey).toInt(), 0, kLastColor);
+    _selectColorIndex = std::clamp(LocalStore::getObject(kColorKey).toInt(), 0, kLastColor);
     const bool isOn = LocalStore::getObject(kSwitchKey).toNumber(1) != 0;
     if (std::exchange(m_iconIsOpen, isOn) != isOn)
         checkShow();
@@ -163,7 +163,7 @@ void BarrageLayer::showInput()
     m_bar->setPosition(m_isRight ? 2 * stageWidth : -stageWidth, y);
     showMoveTween(*m_bar, setting("barrage_btn_opentime").toNumber(0),
         { m_isRight ? kBarRightX : kBarLeftX, y }, { m_bar.get(), &BarrageBar::addInput });
-    setSelectColor(m_colorIndex);
+    setSelectColor(_selectColorIndex);
     ViewManager::instance().registerClick({ this, [this] { setOpen(false); } });
 }
 
@@ -184,7 +184,7 @@ void BarrageLayer::barClosed()
 
 void BarrageLayer::setSelectColor(int index)
 {
-    m_colorIndex = index;
+    _selectColorIndex = index;
     LocalStore::setObject(kColorKey, index);
     if (m_bar)
         m_bar->showColor(index);
@@ -201,7 +201,7 @@ void BarrageLayer::sendClickHandler()
         return;
     }
     const BarrageManager::Line line { escapeMarkup(text),
-        static_cast<uint32_t>(setting("barrage_user_color")[m_colorIndex].toInt()),
+        static_cast<uint32_t>(setting("barrage_user_color")[_selectColorIndex].toInt()),
         Tools::getNineSliceImage("ui_bg_barrage_0001", kOwnPlateGrid) };
     if (m_iconIsOpen) {
         BarrageManager::instance().addMyBarrage(line);
@@ -212,7 +212,7 @@ void BarrageLayer::sendClickHandler()
     }
     setOpen(false);
     ask(CommandBarrage::SAVE_BARRAGE_MSG,
-        Value::record({ { "msg", text }, { "type", _type }, { "color", m_colorIndex } }));
+        Value::record({ { "msg", text }, { "type", _type }, { "color", _selectColorIndex } }));
 }
 
 // Moves

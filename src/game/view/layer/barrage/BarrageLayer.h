@@ -63,7 +63,7 @@ private:
     double rightEdge() const; // Where the button just shows whole.
 
     bool m_iconIsOpen = true, m_isOpen = false;
-    int m_colorIndex = 0;
+    int _selectColorIndex = 0;
     Ref<BarrageBar> m_bar;
 
     struct Move {

@@ -58,9 +58,9 @@ void BarrageManager::start(
     Lines showArr, Lines readyArr, Lines noticeArr, int barrageNum, double barrageInitY, int barrageMaxNum)
 {
     TimeManager::instance().registerTick(kTick, [this](int seconds) { tick(seconds); });
-    m_laneCount = std::clamp(barrageNum, 0, kMostLanes);
-    m_topY = barrageInitY;
-    m_budget = barrageMaxNum;
+    BARRAGE_NUM = std::clamp(barrageNum, 0, kMostLanes);
+    BARRAGE_HEIGHT = barrageInitY;
+    BARRAGE_MAX_NUM = barrageMaxNum;
     std::ranges::move(readyArr, std::back_inserter(showArr));
     ready(std::move(showArr), std::move(noticeArr));
 }
@@ -82,24 +82,24 @@ void BarrageManager::stop()
 
 void BarrageManager::tick(int seconds)
 {
-    m_coolDown = std::max(m_coolDown, 1) - 1;
+    barrage_my_send_time = std::max(barrage_my_send_time, 1) - 1;
     if (!Application::instance().isActive())
         return;
-    if (_barrageList.empty() && ++m_emptyTicks > setting("barrage_interval_time")) {
-        m_emptyTicks = 0;
+    if (_barrageList.empty() && ++barrage_end_time > setting("barrage_interval_time")) {
+        barrage_end_time = 0;
         announce(MainEvent::BARRAGE_END_EVENT, Value::record());
     }
     if (isDue(seconds, setting("barrage_notice_time")))
         checkNotice();
     if (!isDue(seconds, setting("barrage_time")))
         return;
-    if (m_budget <= 0 && m_budget != kEndless) {
+    if (BARRAGE_MAX_NUM <= 0 && BARRAGE_MAX_NUM != kEndless) {
         stop();
         return;
     }
     checkBarrage();
-    if (m_budget > 0)
-        --m_budget;
+    if (BARRAGE_MAX_NUM > 0)
+        --BARRAGE_MAX_NUM;
 }
 
 // Lines
@@ -116,17 +116,17 @@ void BarrageManager::checkBarrage()
 {
     if (_barrageList.empty())
         return;
-    const size_t mostBusy = m_laneCount / 2;
-    while (m_busyLanes.size() > mostBusy) // The channel before may have had more lanes.
-        m_busyLanes.pop_front();
+    const size_t mostBusy = BARRAGE_NUM / 2;
+    while (_busyIndexArr.size() > mostBusy) // The channel before may have had more lanes.
+        _busyIndexArr.pop_front();
     std::vector<int> free;
-    for (int lane = 1; lane <= m_laneCount; ++lane)
-        if (std::ranges::count(m_busyLanes, lane) == 0)
+    for (int lane = 1; lane <= BARRAGE_NUM; ++lane)
+        if (std::ranges::count(_busyIndexArr, lane) == 0)
             free.push_back(lane);
     if (free.empty())
         return;
     m_lane = free[numberToInt(randomUnit() * free.size())];
-    m_busyLanes.push_back(m_lane);
+    _busyIndexArr.push_back(m_lane);
     showBarrage(_barrageList.front());
     _barrageList.pop_front();
 }
@@ -152,7 +152,7 @@ void BarrageManager::showBarrage(const Line& attrs, bool isNotice)
     const double step
         = setting("barrage_line_baseHeight") + setting("barrage_line_floatHeight") * randomUnit();
     const double stageWidth = gameModel().stageWidth;
-    line->setPosition(stageWidth, std::round(m_topY + (isNotice ? 0 : m_lane * step)));
+    line->setPosition(stageWidth, std::round(BARRAGE_HEIGHT + (isNotice ? 0 : m_lane * step)));
     const double seconds = setting("barrage_base_time") - kSecondsLess
         + randomUnit() * setting("barrage_random_time")
         + kSecondsPerUnit * std::trunc(stageWidth + text->width());
@@ -164,11 +164,11 @@ void BarrageManager::addMyBarrage(Line attrs)
 {
     if (isSilent())
         return;
-    if (m_coolDown > 0) {
+    if (barrage_my_send_time > 0) {
         showText(msg(kTooSoonText));
         return;
     }
-    m_coolDown = numberToInt(setting("barrage_my_send_time"));
+    barrage_my_send_time = numberToInt(setting("barrage_my_send_time"));
     if (!attrs.info.empty())
         _barrageList.push_front(std::move(attrs));
 }
@@ -213,11 +213,10 @@ void BarrageManager::showText(const String& value, double x, double y, uint32_t 
     Container* parent, const String& fontName, bool isIgnore)
 {
     const double now = Clock::sinceStart();
-    if (isSilent()
-        || (!isIgnore && value == m_lastText && m_lastTimeMs >= 0 && now - m_lastTimeMs < kRepeatMs))
+    if (isSilent() || (!isIgnore && value == _lastText && _lastTime >= 0 && now - _lastTime < kRepeatMs))
         return;
-    m_lastText = value;
-    m_lastTimeMs = now;
+    _lastText = value;
+    _lastTime = now;
     Container* const usual = _stage && _stage->parent() ? _stage->parent() : _stage.get();
     if (Node* const earlier = usual && isAddBg ? usual->childByName("center") : nullptr)
         earlier->removeFromParent(Disposal::Dispose);

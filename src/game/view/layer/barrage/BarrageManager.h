@@ -48,13 +48,13 @@ private:
     double setting(std::string_view key) const { return m_settings[key].toNumber(0); }
 
     Value m_settings;
-    int m_laneCount = 5;
-    double m_topY = 200;
-    int m_budget = kEndless;
+    int BARRAGE_NUM = 5; // Lanes.
+    double BARRAGE_HEIGHT = 200; // Where the notices run; the lanes lie below.
+    int BARRAGE_MAX_NUM = kEndless; // What is left of the budget.
     int m_lane = 0; // Of the last comment, from 1.
-    std::deque<int> m_busyLanes; // Of the last comments.
-    int m_coolDown = 0; // Ticks until the player may write again.
-    int m_emptyTicks = 0;
-    String m_lastText;
-    double m_lastTimeMs = -1;
+    std::deque<int> _busyIndexArr; // Of the last comments.
+    int barrage_my_send_time = 0; // Ticks until the player may write again.
+    int barrage_end_time = 0; // Ticks without a waiting comment.
+    String _lastText;
+    double _lastTime = -1; // Of the last toast, in ms.
 };

@@ -69,7 +69,7 @@ void CommandBarrage::init()
         return;
     for (const Value& screen : gameModel().cfg_barrage["barrage_ui"].items()) {
         const String name = screen["ui"].toText(); // The server may name the class with its folders.
-        m_screens.set(name.substr(name.find_last_of(":./") + 1), screen["channel"]);
+        openUiDic.set(name.substr(name.find_last_of(":./") + 1), screen["channel"]);
     }
     DispatchManager& bus = DispatchManager::instance();
     bus.registerListener(MainEvent::UPDATE_VIEW_OPENCLOSE, this, &CommandBarrage::onUpdateViewHandler);
@@ -111,7 +111,7 @@ void CommandBarrage::onUpdateViewHandler(const Value& data)
 
 void CommandBarrage::decide(const Value& data)
 {
-    const String screen = lastScreen(), channel = m_screens[screen].toText();
+    const String screen = lastScreen(), channel = openUiDic[screen].toText();
     if (data == "Fight") {
         if (battleHasComments())
             open(kFight, model<ModelPVE>().type == ModelPVE::GRAVE ? "fight_grave" : "fight_pev");
@@ -151,7 +151,7 @@ void CommandBarrage::decideAtLogin(const Value& data)
 // The way back has been emptied.
 void CommandBarrage::decideAtHome()
 {
-    const String screen = lastScreen(), channel = m_screens[screen].toText();
+    const String screen = lastScreen(), channel = openUiDic[screen].toText();
     if (!channel.empty()) {
         if (_lastPanel != screen)
             open(channel, screen);
@@ -175,7 +175,7 @@ void CommandBarrage::close(const String& label, Button button)
     _lastPanel = label;
     const auto layer = view<BarrageLayer>();
     layer->closeEnterBtn();
-    if (button == Button::Hidden)
+    if (button == Button::Hidden || model<ModelFight>().isFight)
         layer->_barrageBtn->setVisible(false);
 }
 

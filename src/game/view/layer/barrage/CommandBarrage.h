@@ -35,7 +35,7 @@ private:
     bool isOfOpenChannel(const Value& params);
     void checkBarrage(const Value& sys_msgArr, const Value& user_msgArr, bool isStart);
 
-    Value m_screens = Value::record(); // Channels by the class of a full screen.
+    Value openUiDic = Value::record(); // Channels by the class of a full screen.
     String _lastPanel; // Of the last decision.
     bool m_awaitsFirstBatch = false;
 };

@@ -96,10 +96,10 @@ void PanelChat::tabTapped(Event&)
         m_input->field().setText("");
     if (_tabBar->selectedIndex() == ModelChat::TYPE_GANG) {
         toast(kNoGuildText);
-        _tabBar->setSelectedIndex(m_tabIndex);
+        _tabBar->setSelectedIndex(tabIndex);
         return;
     }
-    m_tabIndex = _tabBar->selectedIndex();
+    tabIndex = _tabBar->selectedIndex();
     updateTabData();
 }
 
@@ -109,11 +109,11 @@ void PanelChat::updateTabData()
     m_input->showHint();
     m_input->field().setVisible(false);
     showSendLine();
-    if (m_tabIndex == ModelChat::TYPE_PRIVATE)
+    if (tabIndex == ModelChat::TYPE_PRIVATE)
         m_privateDot->setVisible(false);
 
     const Value rows = Value::list();
-    for (const Ref<ChatVo>& message : model<ModelChat>().history(m_tabIndex))
+    for (const Ref<ChatVo>& message : model<ModelChat>().history(tabIndex))
         rows.push(Value::owning(message));
     m_arrivals.clear();
     m_isFilled = false;
@@ -149,7 +149,7 @@ void PanelChat::showInput()
 
 void PanelChat::whisperTo(const Value& message)
 {
-    m_addressee = Ref<ChatVo>(message.as<ChatVo>());
+    _privatePeopleVo = Ref<ChatVo>(message.as<ChatVo>());
     _tabBar->setSelectedIndex(ModelChat::TYPE_PRIVATE);
     showSendLine();
 }
@@ -163,10 +163,10 @@ void PanelChat::received(Event& event)
         return;
     const auto message = make<ChatVo>();
     message->updateData(event.data);
-    if (channel == ModelChat::TYPE_PRIVATE && m_tabIndex != channel && message->uid != userModel().uid)
+    if (channel == ModelChat::TYPE_PRIVATE && tabIndex != channel && message->uid != userModel().uid)
         m_privateDot->setVisible(true);
     model<ModelChat>().addData(channel, message);
-    if (channel != m_tabIndex)
+    if (channel != tabIndex)
         return;
     m_arrivals.push_back(message);
     if (m_arrivals.size() > ModelChat::kKept)

@@ -39,10 +39,10 @@ private:
     bool maySend();
     void send();
 
-    int m_tabIndex = ModelChat::TYPE_ALL_ZONE;
+    int tabIndex = ModelChat::TYPE_ALL_ZONE;
     std::array<int, 2> m_freeSends {}; // A day, by channel.
-    std::optional<double> m_sentMs;
-    Ref<ChatVo> m_addressee;
+    std::optional<double> _chatTime; // Of the last send, in ms.
+    Ref<ChatVo> _privatePeopleVo;
     int m_newsNum = 0;
 
     // A burst of messages becomes rows once, with the next frame.

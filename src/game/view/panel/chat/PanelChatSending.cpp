@@ -53,15 +53,15 @@ void PanelChat::addSendLine()
 void PanelChat::showSendLine()
 {
     m_sendLine->removeChildren(Disposal::Dispose);
-    const Rect& frame = isPaid(m_tabIndex) ? kPaidFrame : kPrivateFrame;
+    const Rect& frame = isPaid(tabIndex) ? kPaidFrame : kPrivateFrame;
     Place::plate(*m_sendLine, "ui_bg_0002", frame);
     const Point origin = getOriginPoint();
     m_input->moveTo({ origin.x + frame.x + kFieldInset.x, origin.y + frame.y + kFieldInset.y,
         frame.width - 2 * kFieldInset.x, 0 });
 
-    PlacedLine line(*m_sendLine, isPaid(m_tabIndex) ? kCost : kAddressee);
-    if (!isPaid(m_tabIndex))
-        line.text(m_addressee ? m_addressee->name : msg(kNobodyText),
+    PlacedLine line(*m_sendLine, isPaid(tabIndex) ? kCost : kAddressee);
+    if (!isPaid(tabIndex))
+        line.text(_privatePeopleVo ? _privatePeopleVo->name : msg(kNobodyText),
             { .size = kFontSize, .color = Config::COLOR_GOLD });
     else if (const Value cost = price())
         line.icon(Tools::getCostTypeRes(cost[0].toText())).gap(kIconGap).text(cost[1].toText());
@@ -80,23 +80,21 @@ void PanelChat::checkCostShow()
 
 int PanelChat::freeSendsLeft() const
 {
-    return numberToInt(
-        m_freeSends[m_tabIndex] - userModel().attrs["chat_free_count"][m_tabIndex].toNumber(0));
+    return numberToInt(m_freeSends[tabIndex] - userModel().attrs["chat_free_count"][tabIndex].toNumber(0));
 }
 
 Value PanelChat::price() const
 {
-    return isPaid(m_tabIndex) && freeSendsLeft() <= 0 ? systemConstant("chat")[kPaid[m_tabIndex].price]
-                                                      : Value();
+    return isPaid(tabIndex) && freeSendsLeft() <= 0 ? systemConstant("chat")[kPaid[tabIndex].price] : Value();
 }
 
 bool PanelChat::maySend()
 {
     const double intervalMs = systemConstant("chat")["interval"].toNumber(0) * 1000;
-    const int objection = m_input->isBlank()                       ? kBlankText
-        : m_sentMs && Clock::sinceStart() - *m_sentMs < intervalMs ? kTooSoonText
-        : m_input->showsHint()                                     ? kHintSentText
-                                                                   : 0;
+    const int objection = m_input->isBlank()                         ? kBlankText
+        : _chatTime && Clock::sinceStart() - *_chatTime < intervalMs ? kTooSoonText
+        : m_input->showsHint()                                       ? kHintSentText
+                                                                     : 0;
     if (objection != 0) {
         toast(objection);
         return false;
@@ -109,15 +107,15 @@ void PanelChat::send()
 {
     if (!maySend())
         return;
-    m_sentMs = Clock::sinceStart();
+    _chatTime = Clock::sinceStart();
     const Value message
         = Value::record({ { "chat_string", FilterManager::instance().check(m_input->field().text()) } });
     m_input->field().setText("");
-    if (isPaid(m_tabIndex)) {
-        command()->viewDispatch(kPaid[m_tabIndex].action, message);
-    } else if (m_addressee) {
-        message.set("tuid", m_addressee->uid);
-        message.set("tzone", m_addressee->serverID);
+    if (isPaid(tabIndex)) {
+        command()->viewDispatch(kPaid[tabIndex].action, message);
+    } else if (_privatePeopleVo) {
+        message.set("tuid", _privatePeopleVo->uid);
+        message.set("tzone", _privatePeopleVo->serverID);
         command()->viewDispatch(CommandChat::SEND_PRIVATE_CHAT_EVENT, message);
     } else {
         toast(kNoAddresseeText);

@@ -157,9 +157,13 @@ void CommandPVP::serverMessage(const String& action, const Value& reply)
 
 void CommandPVP::serverFailed(const String& action, const Value&)
 {
-    const auto panel = view<PanelPVP>();
-    if (panel && (action == "change" || action == "rank" || action == "record"))
-        panel->bind(Value::list()); // Rather than the rows of the tab before.
+    // An empty tab, rather than the rows of the tab before.
+    if (action == "change")
+        show(PanelPVP::Challenge, Value::list());
+    else if (action == "rank")
+        show(PanelPVP::Ranking, Value::list());
+    else if (action == "record")
+        show(PanelPVP::Records, Value::list());
 }
 
 void CommandPVP::rivalsCame(const Value& data)

@@ -11,6 +11,7 @@
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pvp/ArenaParts.h"
 #include "game/view/panel/pvp/PanelTeamInfo.h"
+#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -80,6 +81,8 @@ void ItemPVPFight::showTeam() const
 
 void ItemPVPFight::challenge() const
 {
+    if (ScrollContainer::isScrollingAround(*this))
+        return;
     const ModelPVE& pve = model<ModelPVE>();
     if (pve.pvpTime != 0) {
         const int price = pve.pvpConfig["cd_coin"].toInt();

@@ -11,6 +11,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconButton.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Rewards.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -201,16 +202,14 @@ void PanelPVP::getGift()
     const Value gift = model<ModelPVE>().getRankGift(userModel().current_rank);
     if (!gift.isRecord())
         return;
-    std::vector<String> ids = gift.keys();
-    std::ranges::stable_sort(ids, {}, rewardOrder);
     PlacedLine line(*m_header, kRewards);
     line.text(msg(kRewardText), { .size = kFontSize, .color = Config::COLOR_GOLD });
-    for (const String& id : ids) {
+    for (const auto& [id, count] : Rewards::sorted(gift, rewardOrder)) {
         if (EquipData::getType(id) != EquipConfig::UNDEFINE)
             line.icon(id, kItemScale);
         else if (const String icon = Tools::getCostTypeRes(id); !icon.empty())
             line.icon(icon);
-        line.gap(kIconGap).text(gift[id].toText(), { .size = kFontSize }).gap(kRewardGap);
+        line.gap(kIconGap).text(numberToText(count), { .size = kFontSize }).gap(kRewardGap);
     }
     line.centre();
 }

@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/view/control/Rewards.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "game/view/panel/task/PanelTask.h"
@@ -94,13 +93,17 @@ void CommandTask::claimed(const Value& kind, const Value& delta)
         updateRows(*panel, kind);
     else
         list();
+    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", userModel().getRewards(delta) } }));
     userModel().isTaskVipUp = true;
-    Rewards::receive(delta);
     quests.checkAllTag();
+    if (panel)
+        panel->checkTag();
+    userModel().setData(delta);
+    announce(MainEvent::UPDATE_HEAD);
+
     if (!view())
-        return;
-    panel->checkTag();
-    if (model<ModelGuide>().isGuide())
+        userModel().isTaskVipUp = false; // The pop-up's closing, which ends it, is past.
+    else if (model<ModelGuide>().isGuide())
         model<ModelGuide>().nextGuide();
 }
 
