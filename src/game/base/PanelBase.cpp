@@ -6,6 +6,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -111,7 +112,7 @@ void PanelBase::initPop(const PopFrame& frame)
     } else if (frame.bgType >= kDarkPlates) {
         _bg = getSpecialBg(frame.bgType, m_width, m_height);
     } else {
-        _bg = plate(numbered("ui_bg_", frame.bgType), m_width, m_height);
+        _bg = plate(numbered(Config::UI_BG_, frame.bgType), m_width, m_height);
     }
     _bg->setTouchable(frame.bgType != -1 || !frame.source.empty());
     addChild(_bg);
@@ -126,7 +127,7 @@ void PanelBase::initPop(const PopFrame& frame)
 
 void PanelBase::addCloseButton(int closeType)
 {
-    _close = Tools::getButton("", closeType == 0 ? "ui_bg_close_0000" : "ui_bg_back");
+    _close = Tools::getButton("", closeType == 0 ? "ui_bg_close_0000" : Config::UI_BG_BACK);
     const double w = _close->width();
     switch (closeType) {
     case 0:
@@ -152,7 +153,7 @@ void PanelBase::initNode(double w, double h, int bgType)
     if (bgType >= kDarkPlates)
         _bg = getSpecialBg(bgType, w, h, 18, type());
     else
-        _bg = plate(numbered("ui_bg_", bgType), w, h);
+        _bg = plate(numbered(Config::UI_BG_, bgType), w, h);
     addChild(_bg);
 }
 
@@ -186,7 +187,7 @@ void PanelBase::alert_Click(Event& event)
 Ref<Container> PanelBase::getTitle(const String& title, int type, double addWidth, uint32_t color,
     bool isCenter, std::optional<Point> offsetText, int fontSize)
 {
-    const String source = "ui_bg_title_" + numberToText(type);
+    const String source = Config::UI_BG_TITLE_ + numberToText(type);
     const auto stretched = [&](double first, double middle) -> Ref<Node> {
         auto result = Tools::getThreeSliceImage(source, first, middle);
         result->setWidth(result->width() + addWidth);
@@ -248,7 +249,7 @@ Ref<Container> PanelBase::getSpecialBg(int bgType, double w, double h, double ra
         result->addChild(light);
         setLight(*result);
     }
-    const auto side = plate(numbered("ui_bg_mask_", frame), w, h);
+    const auto side = plate(numbered(Config::UI_BG_MASK_, frame), w, h);
     side->name = "side";
     result->addChild(side);
     return result;
@@ -257,7 +258,7 @@ Ref<Container> PanelBase::getSpecialBg(int bgType, double w, double h, double ra
 Ref<Node> PanelBase::setLight(Container& display)
 {
     const double w = display.width(), h = display.height();
-    const auto light = Tools::getImage("ui_bm_light", 0, -100);
+    const auto light = Tools::getImage(Config::UI_BM_LIGHT, 0, -100);
     light->setWidth(w);
     light->setHeight(h);
     display.addChild(light);
@@ -277,7 +278,7 @@ void PanelBase::setTabBar(double x, double y, const Value& titles, EventCallback
         style.tabHeight = h;
     _tabBar = make<TabBar>(style, [style](int) {
         const auto skin = [&](int number) {
-            return plate(numbered("ui_bg_tab_", number), style.tabWidth, style.tabHeight, kTabGrid);
+            return plate(numbered(Config::UI_BG_TAB_, number), style.tabWidth, style.tabHeight, kTabGrid);
         };
         const auto tab = make<ToggleButton>(style.tabWidth, style.tabHeight);
         tab->setLook(ToggleButton::Look::Normal, skin(0));

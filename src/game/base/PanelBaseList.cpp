@@ -1,6 +1,7 @@
 #include "game/base/PanelBase.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -37,7 +38,7 @@ void PanelBase::setList(double x, double y, double w, double h, std::optional<Li
     _list->setPosition(x, y);
     _list->setCollection(make<Collection>());
     _list->setSnapsToUnits(true);
-    const auto thumb = Tools::getThreeSliceImage("ui_bg_scroll", 20, 20, 0, 0, "vertical");
+    const auto thumb = Tools::getThreeSliceImage(Config::UI_BG_SCROLL, 20, 20, 0, 0, "vertical");
     thumb->setHeight(10);
     _list->setScrollThumb(thumb, 5);
     _list->setLayout(layout.value_or(verticalLayout()));
@@ -50,7 +51,7 @@ void PanelBase::setList(double x, double y, double w, double h, std::optional<Li
     addChild(_list);
 
     const auto shadow = [&](double top, double alpha) {
-        const auto result = Tools::getThreeSliceImage("ui_bg_shadow", 50, 100, x + 10, top);
+        const auto result = Tools::getThreeSliceImage(Config::UI_BG_SHADOW, 50, 100, x + 10, top);
         result->setWidth(w - 15);
         result->setAlpha(alpha);
         addChild(result);

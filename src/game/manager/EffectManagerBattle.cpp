@@ -1,5 +1,6 @@
 #include "game/manager/EffectManager.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Drop.h"
 #include "game/view/control/C_TextField.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr int kHidesPops = 4; // Of the developers' display levels.
-const char* const kFont = "Font_numAndtag_1";
+const char* const kFont = Config::FONT_BITMAP;
 constexpr uint32_t kHurt = 0xFF0000;
 constexpr uint32_t kLighter = 0x888833; // Added to the colour for the glyphs.
 constexpr double kSize = 40, kBoxMargin = 20;

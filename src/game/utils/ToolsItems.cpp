@@ -5,6 +5,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Config.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -27,14 +28,14 @@ constexpr Currency kCurrencies[] {
     { "mark", 20573, 20917, "ui_bg_icon_0005", "ui_bg_item_0005", 2 },
     { "soul", 20722, 20915, "ui_bg_icon_0007", "ui_bg_item_0004", 3 },
     { "energy", 20343, 20179, "ui_bg_icon_0002", "ui_bg_task_0000", 4 },
-    { "exp", 20770, 20178, "ui_bg_teamexp", "ui_bg_task_0019", 5 },
-    { "vip_lv", 20822, 20823, "ui_bg_vip", "ui_bg_task_0020", kOtherOrder },
+    { "exp", 20770, 20178, Config::UI_BG_TEAMEXP, "ui_bg_task_0019", 5 },
+    { "vip_lv", 20822, 20823, Config::UI_BG_VIP, "ui_bg_task_0020", kOtherOrder },
     { "score", 20875, 20876, "ui_bg_task_0021", "ui_bg_task_0021", kOtherOrder },
     { "hell_token", 21015, 21016, "ui_bg_icon_0008", "ui_bg_task_0022", kOtherOrder },
     { "god_wash", 0, 0, "ui_bg_icon_0009", "ui_bg_task_0027", kOtherOrder },
     { "horcrux_money", 22547, 22548, "ui_bg_icon_0011", "ui_bg_task_0028", kOtherOrder },
     { "hor_wash", 0, 0, "ui_bg_icon_0010", "ui_bg_task_0027", kOtherOrder },
-    { "wager", 0, 0, "ui_bg_wager", "ui_bg_wager", kOtherOrder },
+    { "wager", 0, 0, Config::UI_BG_WAGER, Config::UI_BG_WAGER, kOtherOrder },
 };
 
 constexpr std::string_view kWashKey = "god_wash"; // Shown as this item.
@@ -160,5 +161,5 @@ Ref<Image> Tools::getVipIcon(int n)
     const auto game = findModel<ModelGame>();
     if (n != 0 && (!game || game->cfg_Vip[n].isNone()))
         return nullptr;
-    return getImage("ui_bg_viplv" + fillString(n, 4));
+    return getImage(Config::UI_BG_VIPLV + fillString(n, 4));
 }

@@ -1,5 +1,6 @@
 #include "game/view/control/C_ScrollContainer.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "platform/display/Slices.h"
 #include "platform/ui/ScrollContainer.h"
@@ -69,7 +70,7 @@ void C_ScrollContainer::init()
 
 Ref<ThreeSlice> C_ScrollContainer::addShadow()
 {
-    const auto shadow = Tools::getThreeSliceImage("ui_bg_shadow", kShadowFirst, kShadowMiddle);
+    const auto shadow = Tools::getThreeSliceImage(Config::UI_BG_SHADOW, kShadowFirst, kShadowMiddle);
     shadow->setWidth(m_isVertical ? m_width : m_height);
     Component::addChildAt(shadow, childCount());
     return shadow;

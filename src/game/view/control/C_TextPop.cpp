@@ -1,5 +1,6 @@
 #include "game/view/control/C_TextPop.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "platform/display/Image.h"
@@ -50,9 +51,9 @@ void C_TextPop::init()
 
 void C_TextPop::initChat()
 {
-    m_skin = Tools::getNineSliceImage("ui_bg_chat", kChatCentre);
+    m_skin = Tools::getNineSliceImage(Config::UI_BG_CHAT, kChatCentre);
     m_skin->setWidth(m_baseWidth);
-    m_tail = Tools::getImage("ui_bg_chatbar");
+    m_tail = Tools::getImage(Config::UI_BG_CHATBAR);
     if (m_direction == TEXTPOP_RIGHT) {
         m_tail->setPosition(m_baseWidth + m_tail->width() - kTailOverlap, kTailY);
         m_tail->setScaleX(-1);
@@ -72,7 +73,7 @@ void C_TextPop::initChat()
 
 void C_TextPop::initGuide()
 {
-    m_skin = Tools::getNineSliceImage("ui_bg_guidepop", kGuideCentre);
+    m_skin = Tools::getNineSliceImage(Config::UI_BG_GUIDE_POP, kGuideCentre);
     m_skin->setWidth(m_baseWidth);
     if (m_direction == TEXTPOP_LEFT) {
         m_skin->setScaleX(-1);

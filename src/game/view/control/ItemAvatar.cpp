@@ -4,6 +4,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/C_TextPop.h"
@@ -21,7 +22,8 @@ constexpr double kFeet = 0.92; // Where in the touch area a unit stands.
 constexpr uint32_t kAreaColor = 0x00FF00; // Never seen.
 
 constexpr double kVoiceVolume = 0.8;
-constexpr const char *kFirstDragon = "D01", *kFirstDragonVoice = "e_9029", *kDragonVoice = "monster4";
+constexpr const char *kFirstDragon = "D01", *kFirstDragonVoice = Config::SOUND_DRAGON_D01,
+                     *kDragonVoice = Config::SOUND_DRAGON;
 
 constexpr int kNameHeight = 30, kNameSize = 20, kNameLower = 60;
 constexpr double kTallest = 0.85; // Of the touch area, that the heads of units reach.
@@ -446,7 +448,7 @@ void ItemAvatar::showEffect()
 
 void ItemAvatar::showMist()
 {
-    const Value attrs = EffectManager::instance().getAttrs("thief_mist");
+    const Value attrs = EffectManager::instance().getAttrs(Config::EFFECT_THIEF);
     if (!m_front || !attrs.isRecord())
         return;
     attrs.set("par", m_front);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Random.h"
@@ -217,7 +218,7 @@ void ItemAvatar::injuredAndRun(const ItemAvatar& finder)
     const int direction = finder.x() < x() ? -1 : 1;
     look(direction);
     play("injured");
-    SoundManager::instance().playSound("thiefbefound");
+    SoundManager::instance().playSound(Config::SOUND_THIEF_FOUND);
     showSneakPop(kWhenFound);
     const auto run = [this, direction] {
         play("run");

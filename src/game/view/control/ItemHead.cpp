@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/AssetId.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -15,7 +16,7 @@
 namespace {
 
 const char* const kPlainBorder = "ui_bg_head_0000"; // Of players who never chose one.
-const char* const kUnknownHead = "ui_bg_unknown";
+const char* const kUnknownHead = Config::UI_BG_UNKNOWN;
 
 // What other players have chosen comes from the server.
 Ref<Texture> picture(const String& name, const char* other)
@@ -42,7 +43,7 @@ void ItemHead::init()
     const double w = m_border->width(), h = m_border->height();
     addChild(m_head);
     addChild(m_border);
-    addChild(Tools::getImage("ui_bg_headlight", w / 2, h / 2, true));
+    addChild(Tools::getImage(Config::UI_BG_HEADLIGHT, w / 2, h / 2, true));
     if (data()[DATA_ISLOCK]) {
         const auto lock = Tools::getImage("ui_bg_setting_0006");
         lock->setPosition(w - lock->width(), h - lock->height());

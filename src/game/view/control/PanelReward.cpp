@@ -6,6 +6,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -39,9 +40,9 @@ bool isGuideStep(const Guide& guide)
 
 void PanelReward::init()
 {
-    initPop({ .w = kWidth, .h = kHeight, .source = "ui_bg_guide1", .rect = kPlateGrid });
+    initPop({ .w = kWidth, .h = kHeight, .source = Config::UI_BG_GUIDE1, .rect = kPlateGrid });
     _close->setVisible(false);
-    SoundManager::instance().playEffectSound("rewardsound");
+    SoundManager::instance().playEffectSound(Config::SOUND_REWARD);
     const bool isOneRow = _gameModel->rewards.size() <= kColumns;
     if (isOneRow)
         _bg->setHeight(kLowPlateHeight);

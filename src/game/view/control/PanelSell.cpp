@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/Place.h"
@@ -58,7 +59,7 @@ void PanelSell::init()
         total += static_cast<double>(item->config->gold) * item->count;
         counts.set(item->id, item->count);
     }
-    Place::picture(*this, "ui_bg_sellline", { kWidth / 2, foot });
+    Place::picture(*this, Config::UI_BG_SELLLINE, { kWidth / 2, foot });
     PlacedLine line(*this, { kWidth / 2, foot + kTotalY });
     line.text(msg(kTotalText), { .color = kTextColor }).gap(8).icon(Tools::getCostTypeRes("gold")).gap(6);
     line.text(numberToText(total), { .color = kTotalColor, .isBold = true }).centre();

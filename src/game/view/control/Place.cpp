@@ -1,6 +1,7 @@
 #include "game/view/control/Place.h"
 
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
@@ -133,7 +134,7 @@ Ref<Node> Place::tapArea(Container& parent, const Rect& box, Callback<void()> on
 
 Ref<Image> Place::glow(Container& parent, Point middle)
 {
-    const auto glow = picture(parent, "ui_bm_yellow_bg", middle, kGlowScale);
+    const auto glow = picture(parent, Config::UI_FIGHT_END_BG, middle, kGlowScale);
     Tween::to(*glow, kGlowTurnSeconds, { { "rotation", 2 * std::numbers::pi } }, { .repeatCount = 0 });
     return glow;
 }

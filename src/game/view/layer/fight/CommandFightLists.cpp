@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
@@ -115,10 +116,10 @@ void CommandFight::playMusic(bool isReset)
 {
     const String id = fightData() ? fightData()->id : String();
     const bool isSmallStage = id.size() > 1 && id[1] == '0';
-    const char* const music = isPVP() ? "fight4"
-        : fightType == ModelPVE::HELL ? "fight3"
-        : isSmallStage                ? "fight1"
-                                      : "fight2";
+    const char* const music = isPVP() ? Config::MUSIC_FIGHT_4
+        : fightType == ModelPVE::HELL ? Config::MUSIC_FIGHT_3
+        : isSmallStage                ? Config::MUSIC_FIGHT_1
+                                      : Config::MUSIC_FIGHT_2;
     SoundManager::instance().playMusic(
         music, kMusicVolume, isReset || (fightType == ModelPVE::GUIDE && !isSmallStage));
 }

@@ -57,7 +57,7 @@ void Game::initGameSet(const Ref<Texture>& logo)
     registerModels();
     init_cfg();
     if (logo)
-        m_game->assetManager->addTexture("ui_main_logo", logo);
+        m_game->assetManager->addTexture(Config::UI_MAIN_LOGO, logo);
     init_Bg();
     init_Loading();
     loadAssets();

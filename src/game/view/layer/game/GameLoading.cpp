@@ -1,6 +1,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/FilterManager.h"
 #include "game/utils/LoaderLocalAssets.h"
 #include "game/utils/LocalStore.h"
@@ -55,8 +56,8 @@ void Game::init_Bg()
         _loading->removeFromParent(Disposal::Dispose);
     _loading = make<Container>();
     addChild(_loading);
-    m_background = addBackground("ui_main_index");
-    m_logoImage = addBackground("ui_main_logo");
+    m_background = addBackground(Config::UI_MAIN_INDEX);
+    m_logoImage = addBackground(Config::UI_MAIN_LOGO);
     stage()->setColor(kBackColor);
     NativeLayer::instance().setBackground(kBackColor);
 

@@ -84,7 +84,7 @@ void Game::addAccountButton()
     const auto channel = PlatformFactory::instance().getExtension();
     if (!channel || !channel->isChangeId)
         return;
-    m_account = Tools::getButton(msg(kAccountText), "ui_bg_changeid");
+    m_account = Tools::getButton(msg(kAccountText), Config::UI_BG_CHANGEID);
     m_account->setFontSize(kFont);
     m_account->setWidth(kAccountSize.x);
     m_account->setHeight(kAccountSize.y);

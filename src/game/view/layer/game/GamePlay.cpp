@@ -4,6 +4,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/GuideManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -119,12 +120,12 @@ void Game::loadFight(bool isAdd, bool isFirstFight)
     if (m_fightLoading)
         return;
     m_dots = 0;
-    m_fightLoading = addBackground(isFirstFight ? "ui_main_index" : "ui_bm_loading");
+    m_fightLoading = addBackground(isFirstFight ? Config::UI_MAIN_INDEX : Config::UI_BM_LOADING);
     if (isFirstFight)
         return;
     m_fightCaption = make<C_TextField>(
         msg(kLoadingText), kCaptionWidth, C_TextField::kEstimated, kCaptionFont, 0xFFFFFF, "center");
-    m_fightCaption->setFontName("Font_numAndtag_1");
+    m_fightCaption->setFontName(Config::FONT_BITMAP);
     m_fightCaption->setPosition(
         (m_game->stageWidth - kCaptionWidth) / 2, m_game->stageHeight - kCaptionFromBottom);
     _loading->addChild(m_fightCaption);
@@ -139,7 +140,7 @@ void Game::updateLoading()
 
 void Game::buysellSound()
 {
-    const Value record = EffectManager::instance().getAttrs("buysellsound");
+    const Value record = EffectManager::instance().getAttrs(Config::SOUND_BUY_SELL);
     if (!record.isRecord())
         return;
     record.set("par", Value(this));

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/WarriorData.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_TextPop.h"
@@ -63,7 +64,7 @@ void GuideStory::show(const Value& story, Arrow arrow)
 
 void GuideStory::addBox()
 {
-    const auto box = Tools::getThreeSliceImage("ui_bg_guide1", kBoxHead, kBoxStretch, 0, 0, "vertical");
+    const auto box = Tools::getThreeSliceImage(Config::UI_BG_GUIDE1, kBoxHead, kBoxStretch, 0, 0, "vertical");
     const Value w = m_story["w"], h = m_story["h"], y = m_story["y"];
     m_box.width = w ? w.toNumber(0) : box->width();
     m_box.height = h ? h.toNumber(0) : kBoxHeight;
@@ -97,7 +98,7 @@ void GuideStory::addText()
 
 void GuideStory::addArrow()
 {
-    const auto arrow = Tools::getImage("ui_bg_next", std::trunc(m_box.x + m_box.width * kArrowAt.x),
+    const auto arrow = Tools::getImage(Config::UI_BG_NEXT, std::trunc(m_box.x + m_box.width * kArrowAt.x),
         std::trunc(m_box.y + m_box.height * kArrowAt.y), true);
     arrow->setAlpha(0);
     addChild(arrow);
@@ -144,7 +145,7 @@ void GuideStory::addName()
         text = Tools::getName(speaker);
     if (text.empty())
         return;
-    const auto plate = Tools::getImage("ui_bg_god", m_figureX, m_box.y + kNameLower, true);
+    const auto plate = Tools::getImage(Config::UI_BG_GOD, m_figureX, m_box.y + kNameLower, true);
     const auto label = make<C_TextField>(text, plate->width(), plate->height(),
         Value(text).size() > kShortName ? kLongNameSize : kNameSize, 0xFFFFFF, "center", "center");
     label->setPosition(

@@ -1,6 +1,7 @@
 #include "game/view/panel/activity/ItemActivityAmass.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
@@ -29,7 +30,7 @@ void ItemActivityAmass::init()
         return;
     for (const auto& cell : cells) {
         Tools::setGrayFilter(*cell);
-        Place::picture(*this, "ui_bg_activity_get",
+        Place::picture(*this, Config::UI_BG_ACTIVITY_GET,
             { cell->x() + ItemCell::kSize / 2, cell->y() + ItemCell::kSize / 2 });
     }
 }
@@ -51,7 +52,7 @@ void ItemActivityAmass::addTitle(int state)
     }
     title.centre();
     if (state != ModelActivity::kNotMet) {
-        Place::picture(*this, "ui_bg_activity_complete",
+        Place::picture(*this, Config::UI_BG_ACTIVITY_COMPLETE,
             { kTitle.x + title.width() / 2 + kStampOffset, kTitle.y }, kStampScale);
     }
 }

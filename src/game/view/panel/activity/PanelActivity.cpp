@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_ScrollContainer.h"
@@ -106,7 +107,7 @@ int giftRank(const String& id)
 // Gives the place of the words on it.
 Ref<Container> addHeadingPlate(Container& page, double y)
 {
-    Place::stretched(page, "ui_bg_half", { 0, y, kHeading.x, kHeading.y });
+    Place::stretched(page, Config::UI_BG_HALF, { 0, y, kHeading.x, kHeading.y });
     return Place::group(page, { kTextX, y + kHeading.y / 2 });
 }
 
@@ -125,7 +126,7 @@ void PanelActivity::init()
 {
     m_command = CommandManager::instance().regsiter<CommandActivity, ServerActivity>(*this);
     initPop({ .w = kWidth, .h = kHeight, .bgType = 1 });
-    Place::stretched(*this, "ui_bm_activity", kBanner);
+    Place::stretched(*this, Config::UI_BM_ACTIVITY, kBanner);
     resetClose();
     m_tabs = shownTabs();
     if (model<ModelActivity>().checkIsColse(ModelActivity::kRanking))
@@ -156,10 +157,10 @@ void PanelActivity::initShow()
 {
     if (m_buttons)
         return;
-    Place::stretched(*this, "ui_bm_bingobg", kPageArea);
+    Place::stretched(*this, Config::UI_BM_BINGOBG, kPageArea);
     m_portrait = Place::group(*this, { kPageArea.x, kPageArea.y });
     m_portrait->setClip(make<ClipRect>(0, 0, kPageArea.width, kPageArea.height));
-    Place::stretched(*this, "ui_bg_title_7", kTitle);
+    Place::stretched(*this, Config::UI_BG_TITLE_7, kTitle);
     m_title = Place::label(*this, "", kTitle, { .color = 0xFFCC5E, .align = "center", .isBold = true });
     m_buttons = Place::group(*this);
     const auto frame = Tools::getNineSliceImage("ui_bg_mask_0001");

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemCell.h"
@@ -15,7 +16,8 @@ namespace {
 constexpr int kThresholdText = 35146, kGoalText = 35133, kGoalTailText = 35131, kClaimedText = 20908;
 constexpr Rect kBar { 30, 42, 470, 26 };
 constexpr double kBoxY = kBar.y + kBar.height / 2, kThresholdY = 114, kBoxSize = 76, kIconScale = 0.7;
-constexpr const char* kGlows[] { "consume_cost1", "consume_cost2", "consume_cost3" };
+constexpr const char* kGlows[] { Config::EFFECT_CONSUME_COST1, Config::EFFECT_CONSUME_COST2,
+    Config::EFFECT_CONSUME_COST3 };
 constexpr size_t kLastChest = 2;
 
 ModelRank& ranking() { return model<ModelRank>(); }
@@ -69,7 +71,7 @@ void SpendingBar::updateBox(int threshold)
         box->setScale(kBoxSize / ItemCell::kSize);
         box->setPosition(-kBoxSize / 2, -kBoxSize / 2);
     } else {
-        const String chest = "ui_bg_goldbuybox_" + Tools::fillString(std::min(position, kLastChest), 4);
+        const String chest = Config::UI_BG_GOLDBUYBOX_ + Tools::fillString(std::min(position, kLastChest), 4);
         box = Place::picture(*place, isClaimed ? "ui_bg_goldbuyopenbox_0000" : chest, {});
     }
     if (isClaimed)

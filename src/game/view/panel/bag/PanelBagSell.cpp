@@ -54,7 +54,7 @@ void PanelBagSell::init()
     Place::label(*this,
         Tools::formatColor(msg(kOwnedText, { m_held }), Config::COLOR_EQUIPCOUNT, kPlain.size), kOwned,
         { .isMarkup = true });
-    Place::stretched(*this, "ui_bg_sellline", kRule);
+    Place::stretched(*this, Config::UI_BG_SELLLINE, kRule);
     addGold(*this, kPrice, kPriceText, m_price);
     addCounter();
     Place::button(*this, msg(kConfirmText), C_Button::NORMAL1, kConfirm, { this, &PanelBagSell::confirm });

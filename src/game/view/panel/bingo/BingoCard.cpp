@@ -1,6 +1,7 @@
 #include "game/view/panel/bingo/BingoCard.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
@@ -48,7 +49,7 @@ void BingoCard::addFace(const BingoHand::Card& card)
     m_price = Place::group(*m_face, { kMiddle.x, kPlateY });
     Place::label(*m_face, msg(kHintText), kHint, { .size = 20, .color = kHintColor, .align = "center" });
     if (ModelBingo::checkIsZB(card.id))
-        Place::picture(*m_face, "ui_bg_zb", { kMiddle.x, kBadgeY });
+        Place::picture(*m_face, Config::UI_BG_ZB, { kMiddle.x, kBadgeY });
 }
 
 void BingoCard::showPrice(std::optional<int> coins)

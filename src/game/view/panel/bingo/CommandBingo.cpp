@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/bingo/PanelBingo.h"
@@ -97,7 +98,7 @@ void CommandBingo::viewMessage(const String& action, const Value& data)
     else if (action == "bingo_show_shop")
         announce(MainEvent::SHOW_SHOP, Value::record({ { "type", "shop_box" } }));
     else if (action == "bingo_show_rule")
-        announce(MainEvent::SHOW_WEB, Value::record({ { "address", "help/universe.html" } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_UNIVERSE } }));
 }
 
 void CommandBingo::serverMessage(const String& action, const Value& reply)

@@ -1,6 +1,7 @@
 #include "game/view/panel/bingo/ItemBingoRank.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/ItemHead.h"
@@ -50,7 +51,7 @@ void ItemBingoRank::init()
     head->setPosition(kHeadX, (kPlate.height - head->height()) / 2);
     addName();
 
-    Place::stretched(*this, "ui_bg_pvp", kScore);
+    Place::stretched(*this, Config::UI_BG_PVP, kScore);
     const String score = msg(kScoreText) + " (" + std::to_string(data()["score"].toInt()) + ")";
     Place::label(*this, Tools::formatColor(score, Value::list({ kWordColor, kNumberColor }), 20), kScore,
         { .size = 20, .align = "center", .isMarkup = true });
@@ -60,7 +61,7 @@ void ItemBingoRank::addPlace()
 {
     const int place = std::max(data()["rank"].toInt(), 0);
     const int badge = place >= 1 && place <= kPlainBadge ? place - 1 : kPlainBadge;
-    Place::stretched(*this, "ui_bg_rank_" + Tools::fillString(badge, 4), kBadge);
+    Place::stretched(*this, Config::UI_BG_RANK_ + Tools::fillString(badge, 4), kBadge);
     if (badge == kPlainBadge) {
         const auto number = make<C_Number>(C_Number::NUMBER_1);
         addChild(number);
@@ -78,8 +79,8 @@ void ItemBingoRank::addPlace()
 
 void ItemBingoRank::addName()
 {
-    addStrip(*this, "ui_bg_name", kName);
-    addStrip(*this, "ui_bg_level", kLevel);
+    addStrip(*this, Config::UI_BG_NAME, kName);
+    addStrip(*this, Config::UI_BG_LEVEL, kLevel);
     Place::label(*this, std::to_string(data()["lv"].toInt()), kLevel, { .align = "center" });
 
     const String player = data()["name"].toText();

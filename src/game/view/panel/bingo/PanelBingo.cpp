@@ -165,7 +165,7 @@ void PanelBingo::updateRewardName(const Value& reward, Pulse pulse, int mul)
     const BingoHand::Card card = BingoHand::cardOf(reward);
     const Ref<Node> icon = Tools::getIcon(*m_reward, card.id, card.count, false, true);
     if (!icon) {
-        Place::picture(*m_reward, "ui_bg_unknown", {}, kRewardScale);
+        Place::picture(*m_reward, Config::UI_BG_UNKNOWN, {}, kRewardScale);
         return;
     }
     icon->setScale(kRewardScale);
@@ -225,7 +225,7 @@ void PanelBingo::updateOnPay()
 void PanelBingo::updateBtnEff()
 {
     if (isget ? ModelBingo::uses() < ModelBingo::dailyLimit() : ModelBingo::checkIsSame())
-        m_button->showGlow("button1", kGlowGap);
+        m_button->showGlow(Config::EFFECT_BTN_LIGHT, kGlowGap);
     else
         m_button->clearGlow();
 }

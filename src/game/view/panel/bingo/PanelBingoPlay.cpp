@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/bingo/PanelBingo.h"
@@ -24,7 +25,7 @@ void holdButton(bool isHeld) { announce(MainEvent::BINGO_UPDATE_BTN, Value::reco
 
 void PanelBingoPlay::init()
 {
-    Place::stretched(*this, "ui_bm_bingobg", kFelt);
+    Place::stretched(*this, Config::UI_BM_BINGOBG, kFelt);
     m_treasures = Place::group(*this, kTreasures);
     showTreasures({});
     layOut();
@@ -123,16 +124,18 @@ void PanelBingoPlay::updateEffect()
     for (int i = 0; i < kCards; ++i) {
         BingoCard& card = *m_cards[static_cast<size_t>(i)];
         if (matches == kCards)
-            card.showEffects("bingo_reward3", "bingo_inreward2");
+            card.showEffects(Config::EFFECT_BINGO_REWARD3, Config::EFFECT_BINGO_INREWARD2);
         else if (_reward.isMatched(i))
-            card.showEffects("bingo_reward2", "bingo_inreward1");
+            card.showEffects(Config::EFFECT_BINGO_REWARD2, Config::EFFECT_BINGO_INREWARD1);
         else
-            card.showEffects(
-                matches == 0 && i == kMiddleCard && !_reward.isEmpty() ? "bingo_reward1" : nullptr, nullptr);
+            card.showEffects(matches == 0 && i == kMiddleCard && !_reward.isEmpty()
+                    ? Config::EFFECT_BINGO_REWARD1
+                    : nullptr,
+                nullptr);
     }
 }
 
-void PanelBingoPlay::playSound() { Place::effect(*this, "bingousesound", {}); }
+void PanelBingoPlay::playSound() { Place::effect(*this, Config::SOUND_BINGO_USE, {}); }
 
 void PanelBingoPlay::showTreasures(const Value& data)
 {

@@ -35,7 +35,7 @@ void PanelBingoRank::init()
     addValue(msg(kScoreText), bingo.score, kScore);
     addOwnReward(std::max(bingo.rank, 0));
     Place::picture(*this, "ui_bg_activity_line_0002", kHeader);
-    Place::picture(*this, "ui_bg_rank_title", kHeader);
+    Place::picture(*this, Config::UI_BG_RANK_TITLE, kHeader);
 
     setList(kList.x, kList.y, kList.width, kList.height);
     setTimeList<ItemBingoRank>(bingo.myRank.copyValues());

@@ -7,6 +7,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconButton.h"
 #include "game/view/control/ItemCell.h"
@@ -58,7 +59,7 @@ void PanelChess::init()
     const auto felt = Place::group(*_bg->asContainer());
     _bg->asContainer()->setChildIndex(*felt, 1); // Under the frame.
     felt->setClip(make<ClipRect>(kInset, kInset, kWidth - 2 * kInset, kHeight - 2 * kInset));
-    Place::picture(*felt, "ui_bm_chessbg", { kWidth / 2, kHeight / 2 });
+    Place::picture(*felt, Config::UI_BM_CHESSBG, { kWidth / 2, kHeight / 2 });
 
     m_cellCount = std::min(ModelChess::cells().size(), kMostCells);
     m_walked = ModelChess::walked();
@@ -93,7 +94,7 @@ void PanelChess::addButtons()
     m_obtained = Place::button(
         *this, msg(kObtainedText), C_Button::NORMAL1, kObtained, { this, [this] { showObtained(); } });
     m_pause = Place::group(*this);
-    Place::stretched(*m_pause, "ui_bg_lineleft", kPauseLine);
+    Place::stretched(*m_pause, Config::UI_BG_LINELEFT, kPauseLine);
     m_pauseText = Place::label(*m_pause, "", kPauseLabel, { .size = 21 });
 }
 
@@ -110,7 +111,7 @@ void PanelChess::addBoard()
     m_piece->name = "piece";
     m_piece->setScale(kPieceScale);
     m_piece->setTouchable(false);
-    Place::effect(*m_piece, "chess_cursor", {});
+    Place::effect(*m_piece, Config::EFFECT_CHESS_CURSOR, {});
     const Point place = kTrack[std::min(m_walked, m_cellCount)];
     m_piece->setPosition(place.x - (m_walked == 0 ? kBeforeStart : 0), place.y);
 }
@@ -131,7 +132,8 @@ void PanelChess::addCells()
             icon->setPosition(place.x - kGiftSize / 2, place.y - kGiftSize / 2);
             circles = 0;
         } else {
-            const String circle = "ui_bg_chess_circle_" + Tools::fillString(circles++ % kCircleKinds, 4);
+            const String circle
+                = Config::UI_BG_CHESS_CIRCLE_ + Tools::fillString(circles++ % kCircleKinds, 4);
             Place::picture(*cells, circle, place, kCircleScale);
         }
     }
@@ -140,7 +142,7 @@ void PanelChess::addCells()
 Ref<Node> PanelChess::addSegment(int cell, Container& layer)
 {
     const auto [length, angle] = rules().getAngleAndLength(kTrack[cell], kTrack[cell + 1]);
-    const auto segment = Tools::getImage("ui_bg_chess_line", kTrack[cell].x, kTrack[cell].y);
+    const auto segment = Tools::getImage(Config::UI_BG_CHESS_LINE, kTrack[cell].x, kTrack[cell].y);
     segment->setPivotY(segment->height() / 2);
     segment->setWidth(length);
     segment->setRotation(angle);
@@ -154,7 +156,7 @@ void PanelChess::markWalked(int cell)
     if (rules().checkHasGift(cell)) {
         const Point place = kTrack[cell + 1];
         Place::picture(
-            *m_marks, "ui_bg_select", { place.x + kMarkOffset, place.y + kMarkOffset }, kMarkScale);
+            *m_marks, Config::UI_BG_SELECT, { place.x + kMarkOffset, place.y + kMarkOffset }, kMarkScale);
     }
 }
 

@@ -40,10 +40,10 @@ void ItemDetail::init()
             " (" + msg(kEliteText) + ")", isOpen ? Config::COLOR_EC3737 : style.color, kFontSize);
     const String stage = data()["c"]["name"].toText();
 
-    Place::picture(*this, isOpen ? "ui_bg_up0" : "ui_bg_setting_0006", kMark, kMarkScale);
+    Place::picture(*this, isOpen ? Config::UI_BG_UP0 : "ui_bg_setting_0006", kMark, kMarkScale);
     Place::label(*this, chapter, kChapter, style);
     Place::label(*this, isOpen ? stage : stage + "  " + msg(kClosedText), kStage, style);
-    Place::stretched(*this, "ui_bg_line_2", kDivider);
+    Place::stretched(*this, Config::UI_BG_LINE_2, kDivider);
     Place::tapArea(*this, { 0, 0, kSize.x, kSize.y }, { this, &ItemDetail::tapped });
 }
 

@@ -199,7 +199,8 @@ void PanelDescription::addBand(const String& text, int size, double lineHeight)
     if (text.empty())
         return;
     const double top = kBandTop + std::max(room - bandHeight, 0.0) / 2;
-    Place::stretched(*this, "ui_bg_openline", { kBandMargin, top, kCard.x - 2 * kBandMargin, bandHeight });
+    Place::stretched(
+        *this, Config::UI_BG_OPENLINE, { kBandMargin, top, kCard.x - 2 * kBandMargin, bandHeight });
     Place::label(*this, Tools::formatColor(text, kBandColors, size, wrap),
         { kIcon.x, top, kCard.x - kIcon.x, bandHeight }, { .size = size, .isMarkup = true });
 }
@@ -324,7 +325,7 @@ void PanelDescription::showHeroType(const WarriorData& hero)
         { .color = kTypeColors[type < std::size(kTypeColors) ? type : 0], .isBold = true });
     box.y += kLineHeight + 4;
     Place::label(*this, hero.getFearString(), box, { .size = 20, .vAlign = "top", .isMarkup = true });
-    const auto pointer = Tools::getImage("ui_bg_cursor", kPointer.x, kHeroType.y + kPointer.y);
+    const auto pointer = Tools::getImage(Config::UI_BG_CURSOR, kPointer.x, kHeroType.y + kPointer.y);
     pointer->setRotation(-std::numbers::pi / 2);
     addChild(pointer);
 }

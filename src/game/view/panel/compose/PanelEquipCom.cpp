@@ -43,7 +43,7 @@ void PanelEquipCom::init()
     if (!m_slot)
         return;
     addPiece(make<EquipData>(m_slot->getEquipNextId(), 1));
-    Place::stretched(*this, "ui_bg_titletext", kStrip);
+    Place::stretched(*this, Config::UI_BG_TITLETEXT, kStrip);
     Place::label(
         *this, msg(kMaterialsText), kStrip, { .size = 20, .color = Config::COLOR_YELLOW, .align = "center" });
     addMaterials();

@@ -48,7 +48,7 @@ void PanelEquipInfo::init()
             { .size = 20, .color = Config::COLOR_BLACK, .vAlign = "top" });
     const bool isWorn = m_slot->state == EquipData::kWorn;
     m_button = addBottomButton(isWorn ? kConfirmText : kMakeText, { this, &PanelEquipInfo::enter_Click });
-    m_arrow = Place::picture(*this, "ui_bg_equiparrow", kArrow, kArrowScale);
+    m_arrow = Place::picture(*this, Config::UI_BG_EQUIPARROW, kArrow, kArrowScale);
     m_arrow->setVisible(false);
     if (isWorn)
         Place::label(*this, msg(kWornText), kWorn,

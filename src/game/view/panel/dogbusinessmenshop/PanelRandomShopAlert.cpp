@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
@@ -26,7 +27,11 @@ void PanelRandomShopAlert::init()
         *this, model<ModelRandomShop>().desc, { kTextX, 0, kTextWidth, kMostTextHeight }, kText);
     const double more
         = std::clamp(text->textBounds().height, kFreeTextHeight, kMostTextHeight) - kFreeTextHeight;
-    initPop({ .w = kSize.x, .h = kSize.y + more, .isClose = false, .source = "ui_bg_guide", .rect = kGrid });
+    initPop({ .w = kSize.x,
+        .h = kSize.y + more,
+        .isClose = false,
+        .source = Config::UI_BG_GUIDE,
+        .rect = kGrid });
     setChildIndex(*_bg, 0);
     text->setY((height() - kMostTextHeight) / 2);
     addVisitor();

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/view/panel/dragon/DragonSlot.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/dragon/PanelDragon.h"
@@ -109,5 +110,5 @@ void CommandDragon::serverMessage(const String& action, const Value& reply)
         return;
     panel->showGains(gainTexts(linesBefore, linesOf(did, index)));
     if (isFeed)
-        SoundManager::instance().playSound("dragonlevelup");
+        SoundManager::instance().playSound(Config::SOUND_DRAGON_LEVELUP);
 }

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
@@ -94,7 +95,7 @@ void ItemDragonSkill::addLockedLook()
                   .gap(6)
                   .text(msg(dragon::kUnlockText), words)
                   .node();
-    m_mask = Place::picture(*this, "ui_bg_rankmask", kIcon, 0.91);
+    m_mask = Place::picture(*this, Config::UI_BG_RANKMASK, kIcon, 0.91);
     m_mask->setAlpha(0.7);
     m_lock = Place::effect(*this, "dragon_lock", kIcon);
 }
@@ -102,7 +103,7 @@ void ItemDragonSkill::addLockedLook()
 void ItemDragonSkill::addUnlockedLook()
 {
     Place::label(*this, statsText(data()), kStats, { .size = kSmallSize, .color = dragon::kYellow });
-    const Rect badge = Place::picture(*this, "ui_bg_rolelevel", kBadge)->bounds(this);
+    const Rect badge = Place::picture(*this, Config::UI_BG_ROLELEVEL, kBadge)->bounds(this);
     Place::label(
         *this, std::to_string(ModelDragon::shownLevel(data())), badge, { .size = 15, .align = "center" });
 }
@@ -121,8 +122,8 @@ void ItemDragonSkill::playUnlock()
     unlockStep(kBurstAt, [this] { Place::effect(*this, "dragon_unlocked", kIcon); });
     unlockStep(kUnmaskAt, [this] { m_mask->removeFromParent(Disposal::Dispose); });
     unlockStep(kGleamAt, [this] {
-        Place::effect(*this, "dragonskillopen1", kFirstGleam);
-        Place::effect(*this, "dragonskillopen2", kSecondGleam);
+        Place::effect(*this, Config::EFFECT_DRAGONSKILLOPEN1, kFirstGleam);
+        Place::effect(*this, Config::EFFECT_DRAGONSKILLOPEN2, kSecondGleam);
     });
     unlockStep(kOpenAt, [this] { endUnlock(); });
 }

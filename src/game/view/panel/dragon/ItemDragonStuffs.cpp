@@ -4,6 +4,7 @@
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/dragon/ModelDragon.h"
@@ -85,7 +86,7 @@ void ItemDragonStuffs::select()
     } else if (selected() >= stack().count) {
         toast(kUsedUpText);
     } else {
-        SoundManager::instance().playSound("forgeadd");
+        SoundManager::instance().playSound(Config::SOUND_FORGE_ADD);
         changeSelection(1);
     }
 }

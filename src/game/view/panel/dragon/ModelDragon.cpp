@@ -5,6 +5,7 @@
 #include "game/data/ModelUser.h"
 #include "game/data/WarriorData.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -250,7 +251,7 @@ String ModelDragon::getDragonTagName(const String& id) const
     const String figure = getDragonMcName(id).toText();
     if (figure.empty())
         return {};
-    return "ui_bg_dragon_" + Tools::fillString(Value(figure.substr(1)).toInt() - 1.0, 4);
+    return Config::UI_BG_DRAGON + Tools::fillString(Value(figure.substr(1)).toInt() - 1.0, 4);
 }
 
 Value ModelDragon::getDragonInfoByIndex(const String& id) const { return gameModel().cfg_Dragon[id]; }
@@ -304,7 +305,7 @@ Value ModelDragon::getDragonDataById(const String& did) const
         for (const char* key : { "attr_pay", "exp_gold", "attr_init_lv" })
             slot.set(key, config[key][i]);
         slot.set("dragon_name", row["dragon_name"]);
-        slot.set("ui_name", "ui_bg_" + getDragonMcName(did).toText(did) + Tools::fillString(i, 4));
+        slot.set("ui_name", Config::UI_BG_ + getDragonMcName(did).toText(did) + Tools::fillString(i, 4));
         slot.set("did", did);
         slot.set("index", i);
         slot.set("select", false);

@@ -6,6 +6,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -50,8 +51,8 @@ Ref<ToggleButton> makeTab(const Value& dragon, bool hasBadge)
     const auto tab = make<ToggleButton>(kTabSize, kTabSize);
     tab->name = dragon["key"].toText();
     for (const Look look : { Look::Normal, Look::Selected, Look::Disabled }) {
-        const auto picture
-            = Tools::getImage(hasBadge ? "ui_bg_dragon_" + dragon["ui_name"].toText() : "ui_bg_unknown2");
+        const auto picture = Tools::getImage(
+            hasBadge ? Config::UI_BG_DRAGON + dragon["ui_name"].toText() : Config::UI_BG_UNKNOWN2);
         if (hasBadge && look != Look::Selected)
             Tools::setGrayFilter(*picture);
         tab->setLook(look, picture);
@@ -151,7 +152,8 @@ void PanelDragon::list_bind(int index)
     m_did = dragon["key"].toText();
     m_dragon->removeChildren(Disposal::Dispose);
     addFigure();
-    addSkill("ui_bg_roletype_" + Tools::fillString(ModelDragon::getJobIcon(dragon["add_index"].toText()), 4));
+    addSkill(Config::UI_BG_ROLETYPE_
+        + Tools::fillString(ModelDragon::getJobIcon(dragon["add_index"].toText()), 4));
     addSlots();
     resetClose();
     announce(MainEvent::DRAGON_CHANGE_TABBAR);
@@ -166,13 +168,13 @@ void PanelDragon::addFigure()
     const auto stand = Place::group(*m_dragon, { kLeftMiddle, height() / 2 + kFeetUnderMiddle });
     stand->setScale(kFigureScale);
     Place::effect(*stand, "dragon_aura", kAura);
-    Place::effect(*stand, "dragon_show", {}, changes);
+    Place::effect(*stand, Config::EFFECT_DRAGON, {}, changes);
 
     const Rect plate { kMargin + kTextInset, height() - kPlateTop, kBackdropWidth - 2 * kTextInset,
         kPlateHeight };
     Place::stretched(*m_dragon, "ui_bg_title_1", plate);
     Place::label(*m_dragon, dragons.getDragonName(m_did), plate, { .align = "center" })
-        ->setFontName("Font_numAndtag_1");
+        ->setFontName(Config::FONT_BITMAP);
 }
 
 void PanelDragon::addSkill(const String& jobIcon)
@@ -232,7 +234,7 @@ void PanelDragon::bind(const Value& data, bool whole)
 
 void PanelDragon::showLevelUp(const Value&)
 {
-    Place::effect(*m_dragon, "dragon_up", { kLeftMiddle, height() - kPlateTop });
+    Place::effect(*m_dragon, Config::EFFECT_DRAGON_UP, { kLeftMiddle, height() - kPlateTop });
 }
 
 void PanelDragon::showGains(const std::vector<String>& texts) const

@@ -135,7 +135,7 @@ void PanelDragonInfo::addHead(const Value& slot)
     m_button->name = "act";
     m_button->setEnabled(slot["canOpen"] && !slot["lvcanOpen"]);
     m_price = Place::group(*m_content);
-    Place::stretched(*m_content, "ui_bg_line", kSeparator);
+    Place::stretched(*m_content, Config::UI_BG_LINE, kSeparator);
 }
 
 void PanelDragonInfo::addLockedTexts(const Value& slot)
@@ -205,7 +205,7 @@ void PanelDragonInfo::previewLevel(const Value&)
     const int level = std::min(
         ModelDragon::shownLevel(m_dragons.SkillInfoObject) + m_dragons.addLv, ModelDragon::levelCap());
     PlacedLine(*m_preview, kPreview)
-        .icon("ui_bg_up0", 0.8)
+        .icon(Config::UI_BG_UP0, 0.8)
         .gap(4)
         .text(std::to_string(level), { .size = 22, .color = dragon::kGreen, .isBold = true });
 }

@@ -96,7 +96,7 @@ void ItemIconExp::playUpLV()
     if (data()["up"] == 1) {
         m_bar->update(std::max(shareNow(), kJustBegun) + 1);
         Tools::clearDisplayObject(m_levelMark);
-        m_levelMark = Place::picture(*this, "ui_bg_lvup_icon", { kSize / 2, 0 });
+        m_levelMark = Place::picture(*this, Config::UI_BG_LVUP_ICON, { kSize / 2, 0 });
     } else if (shareNow() == 1 && shareBefore() == 1) {
         m_bar->percent(1);
     } else {

@@ -45,7 +45,7 @@ int sign() { return model<ModelFight>().sign; }
 
 const char* bannerOf(int sign)
 {
-    return sign == kWon ? "ui_bg_iswin_0000" : sign == kTimeOut ? "ui_bg_timeout" : "ui_bg_iswin_0001";
+    return sign == kWon ? "ui_bg_iswin_0000" : sign == kTimeOut ? Config::UI_BG_TIMEOUT : "ui_bg_iswin_0001";
 }
 
 // The front row first; those that the player no longer has are left out.
@@ -159,7 +159,8 @@ void PanelFightEnd::addGain(Container& group, double x, const String& icon, cons
 
 Ref<C_Bar> PanelFightEnd::addPlayerExp(Container& group, const String& caption)
 {
-    addGain(*Place::group(group, { 0, (kExpHeight - kGainsHeight) / 2 }), kLeft, "ui_bg_teamexp", caption);
+    addGain(
+        *Place::group(group, { 0, (kExpHeight - kGainsHeight) / 2 }), kLeft, Config::UI_BG_TEAMEXP, caption);
     const Rect slices { kBarEnd, kBarMiddle, kPlayerBar.width, 0 };
     const auto bar
         = make<C_Bar>("ui_bg_bar_0000", "ui_bg_bar_0003", slices, slices, 1, /*isCheckToEmpty*/ true);
@@ -178,7 +179,7 @@ void PanelFightEnd::placeHero(Node& cell, int index, int count, double top)
 
 void PanelFightEnd::addRule(Container& group, double y)
 {
-    Place::picture(group, "ui_bg_line", { kMiddle, y });
+    Place::picture(group, Config::UI_BG_LINE, { kMiddle, y });
 }
 
 void PanelFightEnd::addReturn(Container& parent, double top)
@@ -197,7 +198,7 @@ void PanelFightEnd::bind2()
     const bool isHell = model<ModelPVE>().type == ModelPVE::HELL;
     if (isHell)
         model<ModelHellScene>().isFightFail = true;
-    const auto back = Place::picture(*this, "ui_bm_fail", { kMiddle, height() / 2 });
+    const auto back = Place::picture(*this, Config::UI_BM_FAIL, { kMiddle, height() / 2 });
     const Point banner { kMiddle, back->y() - back->height() / 2 - kDefeatBannerGap };
     if (sign() == kLost && !isHell)
         Place::glow(*this, banner)->setBlend("normal|1,1,1.8");
@@ -225,9 +226,9 @@ void PanelFightEnd::addArenaGains()
     if (arena.pvpRank == arena.pvpOldRank)
         rank.text(msg(kSameRankText), kGain);
     else
-        rank.icon("ui_bg_up0").gap(14).text(std::to_string(arena.pvpRank), kRank);
+        rank.icon(Config::UI_BG_UP0).gap(14).text(std::to_string(arena.pvpRank), kRank);
     if (arena.pvpUp)
-        rank.gap(14).icon("ui_bg_hight");
+        rank.gap(14).icon(Config::UI_BG_HIGHT);
     rank.centre();
 
     if (hasReward) {
@@ -256,7 +257,7 @@ void PanelFightEnd::createTeamSprite_PVP()
     const auto group = addGroup(returnTop + kReturnHeight, From::Left, kSecondDelay);
     const auto gains = Place::group(*group, { 0, kHeroMargin / 2 });
     addGain(*gains, kLeft, Tools::getCostTypeRes("gold"), msg(kGainText, { 0 }));
-    addGain(*gains, kSecondGainX, "ui_bg_exp_icon", msg(kGainText, { 0 }));
+    addGain(*gains, kSecondGainX, Config::UI_BG_EXP_ICON, msg(kGainText, { 0 }));
     const Heroes heroes = heroesOf(userModel().getEmbattleId());
     for (int i = 0, count = static_cast<int>(heroes.size()); i < count; ++i)
         placeHero(*addHeroCell(*group, heroes[i]), i, count, kGainsHeight);

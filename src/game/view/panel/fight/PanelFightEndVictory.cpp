@@ -53,7 +53,7 @@ void shake(Container& block)
 
 void flyIn(Container& block, int index, int count, double middle)
 {
-    const auto star = Place::picture(block, "ui_bg_starbig", {});
+    const auto star = Place::picture(block, Config::UI_BG_STARBIG, {});
     const double place = index - (count - 1) / 2.0, width = star->width();
     star->setPosition(middle + place * kStarFrom * width, kStarsY);
     star->setScale(kStarFrom);
@@ -111,8 +111,8 @@ void PanelFightEnd::addRating()
     const int stars = std::clamp(model<ModelFight>().star, 0, ModelPVE::kAllStars);
     Place::glow(*m_content, { kMiddle, kRatingBannerY });
     const auto block = Place::group(*m_content);
-    Place::picture(
-        *block, stars ? "ui_bm_" + std::to_string(stars) : "ui_bg_iswin_0000", { kMiddle, kRatingBannerY });
+    Place::picture(*block, stars ? Config::UI_START_BG + std::to_string(stars) : "ui_bg_iswin_0000",
+        { kMiddle, kRatingBannerY });
     Place::label(*block, msg(kRatingText), kRatingCaption,
         { .size = 23, .color = Config::COLOR_YELLOW, .align = "center", .isOutlined = true });
     for (int star = 0; star < stars; ++star)
@@ -177,7 +177,7 @@ void PanelFightEnd::createTeamSprite_PVE(double delay)
         ? systemConstant("combat_advanced")[kEliteExpFactor].toNumber(1)
         : 1;
     const int award = numberToInt(campaign.select["avatar_exp"].toNumber(0) * rate);
-    addGain(*Place::group(*group, { 0, 4 }), kLeft, "ui_bg_exp_icon", msg(kGainText, { award }));
+    addGain(*Place::group(*group, { 0, 4 }), kLeft, Config::UI_BG_EXP_ICON, msg(kGainText, { award }));
 
     for (const auto& [index, gain] : exps.entries()) {
         const auto hero = userModel().getAvatarById(gain["id"].toText());

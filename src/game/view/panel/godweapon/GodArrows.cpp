@@ -1,5 +1,6 @@
 #include "game/view/panel/godweapon/GodArrows.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "platform/display/Tween.h"
@@ -25,7 +26,7 @@ void GodArrows::init()
         arrow.home = Place::group(*this);
         arrow.home->setScaleX(-arrow.outward); // The picture points left.
         arrow.bob = Place::group(*arrow.home);
-        arrow.button = Place::button(*arrow.bob, "", "ui_bg_left0", {},
+        arrow.button = Place::button(*arrow.bob, "", Config::UI_BG_LEFT0, {},
             { this, [this, direction = arrow.direction] { m_onPress(direction); } });
         arrow.button->addClickRect(kTouchArea.x, kTouchArea.y);
         arrow.button->name = "god_" + String(arrow.direction);

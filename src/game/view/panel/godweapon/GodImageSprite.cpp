@@ -1,6 +1,7 @@
 #include "game/view/panel/godweapon/GodImageSprite.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/panel/godweapon/GodParts.h"
@@ -138,8 +139,8 @@ void GodImageSprite::showState()
         if (const auto lock = effect(*m_lock, "godlock"); lock && !m_shape.hasPlate)
             lock->setHeight(m_shape.size.y);
     } else if (star > 0) {
-        effect(*m_backGlow, "godshow" + numberToText(star));
-        effect(*m_frontGlow, "godshow" + numberToText(star + double { kFrontGlows }));
+        effect(*m_backGlow, Config::EFFECT_GODSHOW + numberToText(star));
+        effect(*m_frontGlow, Config::EFFECT_GODSHOW + numberToText(star + double { kFrontGlows }));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ItemGodAvtIcon.h"
@@ -35,7 +36,7 @@ void ItemGodTask::init()
     Place::tapArea(*this, kRow, { this, &ItemGodTask::claim })->name
         = "god_quest_" + data()["god_id"].toText();
     addReward();
-    Place::stretched(*this, "ui_bg_lineleft", kTitlePlate);
+    Place::stretched(*this, Config::UI_BG_LINELEFT, kTitlePlate);
     Place::label(*this, msg(step["name"]), kTitle, kStyle);
     if (data()["god_get"]) {
         Place::label(*this, getTaskInfo(), kLongText, kStyle);

@@ -1,6 +1,7 @@
 #include "game/view/panel/godweapon/PanelGodBag.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/GodScrollSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -38,8 +39,8 @@ void PanelGodBag::init()
 
     // The picture fades to the right, so its mirror image makes the left half.
     const Rect half { kHall.x / 2, kCount.y, kCount.width / 2, kCount.height };
-    Place::stretched(*this, "ui_bg_half", half);
-    const auto mirrored = Place::stretched(*this, "ui_bg_half", half);
+    Place::stretched(*this, Config::UI_BG_HALF, half);
+    const auto mirrored = Place::stretched(*this, Config::UI_BG_HALF, half);
     mirrored->setScaleX(-mirrored->scaleX());
     Place::label(*this, msg(kOwnedText) + numberToText(artifacts.checkOwnGodNum()), kCount,
         { .size = 20, .align = "center" });

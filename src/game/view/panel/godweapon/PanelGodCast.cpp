@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/godweapon/GodImageContainer.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -105,7 +106,7 @@ void PanelGodCast::recastDone(const Value& data)
     m_cards->showBtn(false);
     model<ModelGodMain>().godId_Select_Func = data["new_g"].toText();
     m_hall.playMc("a00");
-    effect(*this, "godrecalled");
+    effect(*this, Config::SOUND_GODRECALLED);
     announce(MainEvent::ROLE_UPDATEDETAIL);
     after(kStirSeconds, [this] { m_hall.playMc1(); });
     after(kFlashSeconds, [this] { m_hall.playMc2(); });
@@ -119,7 +120,7 @@ void PanelGodCast::wipe(const Value& playMc)
     incoming->showBtn(false);
     m_back->setClip(clipOf(*incoming, height));
     m_edge = Place::group(*this, kEdge);
-    effect(*m_edge, "godcast");
+    effect(*m_edge, Config::EFFECT_GODCAST);
 
     const auto follow = [this, height](double progress) {
         m_front->clip()->y = -height * progress;

@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/panel/godweapon/CommandGodMain.h"
@@ -75,11 +76,11 @@ void PanelGodFunc::addBackground()
 {
     initPop({ .w = kHall.x, .h = kHall.y, .bgType = kFrame });
     _close->setPosition(_close->x() + kCloseShift.x, _close->y() + kCloseShift.y);
-    const auto picture = Place::picture(*this, "ui_bm_godbg", { kHall.x / 2, kHall.y / 2 });
+    const auto picture = Place::picture(*this, Config::UI_BM_GODBG, { kHall.x / 2, kHall.y / 2 });
     const Rect box = picture->bounds(this);
     m_glow = Place::group(*this);
     m_glow->setClip(make<ClipRect>(box.x, box.y, box.width, box.height));
-    effect(*m_glow, "godget1");
+    effect(*m_glow, Config::EFFECT_GODSGET_BOTTOM);
 }
 
 // The stone line
@@ -87,7 +88,7 @@ void PanelGodFunc::addBackground()
 void PanelGodFunc::addStoneLine()
 {
     m_stoneLine = Place::group(*this, kStoneLine);
-    m_stonePlate = Tools::getThreeSliceImage("ui_bg_god_line", kPlateEnd, 100);
+    m_stonePlate = Tools::getThreeSliceImage(Config::UI_BG_GOD_LINE, kPlateEnd, 100);
     m_stoneLine->addChild(m_stonePlate);
     m_counter = Place::group(*m_stoneLine);
     m_link = Place::group(*m_stoneLine);
@@ -132,7 +133,7 @@ void PanelGodFunc::addMascot()
 {
     m_mascot = Place::group(*this);
     m_mascot->setVisible(false); // Until a tab gives it a place.
-    effect(*m_mascot, "godget2");
+    effect(*m_mascot, Config::EFFECT_GODSGET_TOP);
     m_figure = Tools::getWarrior("W995");
     m_mascot->addChild(m_figure);
     m_figure->setScale(kMascotScale);
@@ -143,12 +144,12 @@ void PanelGodFunc::addMascot()
 void PanelGodFunc::mascotTapped()
 {
     playMc("a20");
-    effect(*this, "godtouch", { m_mascot->x(), m_mascot->y() });
+    effect(*this, Config::SOUND_GODTOUCH, { m_mascot->x(), m_mascot->y() });
 }
 
 void PanelGodFunc::playMc(const String& action) { m_figure->play(action); }
 
-void PanelGodFunc::playMc2() { effect(*m_mascot, "godhave0"); }
+void PanelGodFunc::playMc2() { effect(*m_mascot, Config::EFFECT_GODHAVE0); }
 
 void PanelGodFunc::resetAvtPos(double x, double y)
 {

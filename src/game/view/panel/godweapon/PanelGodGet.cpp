@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/PanelGodFunc.h"
@@ -58,7 +59,7 @@ void PanelGodGet::summon()
 void PanelGodGet::summoned(const Value& data)
 {
     m_hall.playMc("a00");
-    effect(*this, "godcalled");
+    effect(*this, Config::SOUND_GODCALLED);
     announce(MainEvent::ROLE_UPDATEDETAIL);
     after(kFlashSeconds, [this] { m_hall.playMc2(); });
     after(kRevealSeconds, [this, gid = data["gid"].toText()] { reveal(gid); });

@@ -4,6 +4,7 @@
 #include "game/data/AvatarData.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/GodScrollSprite.h"
@@ -41,7 +42,7 @@ void PanelGodMain::init()
     const Value records = artifacts.getUserGodsByAId(artifacts.select_id);
 
     initPop({ .w = kSize.x, .h = kSize.y, .bgType = kFrame });
-    Place::stretched(*this, "ui_bm_godleft", kPicture);
+    Place::stretched(*this, Config::UI_BM_GODLEFT, kPicture);
     addBanner(hero ? hero->getName() : String(), records);
     if (records.isEmpty()) {
         Place::label(*this, msg(kNothingText), kNothing, { .align = "center", .isOutlined = true });
@@ -63,7 +64,7 @@ void PanelGodMain::addBanner(const String& heroName, const Value& records)
     int owned = 0;
     for (const Value& record : records.items())
         owned += record["god_own"].toInt();
-    const auto banner = Tools::getThreeSliceImage("ui_bg_god", 45, 20);
+    const auto banner = Tools::getThreeSliceImage(Config::UI_BG_GOD, 45, 20);
     addChild(banner);
     banner->setScale(kBannerScale);
     banner->setY(-banner->height());

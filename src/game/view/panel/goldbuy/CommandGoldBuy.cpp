@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/view/panel/goldbuy/PanelGoldBuy.h"
 #include "game/view/panel/goldbuy/ServerGoldBuy.h"
 
@@ -45,7 +46,7 @@ void CommandGoldBuy::exchanged(const Value& reply)
     ModelUser& user = userModel();
     if (const Value quest = user.attrs["everyday_task"]["gold_buy"]; quest.isList())
         quest.set(0, quest[0].toNumber(0) + reply["params"]["type"].toNumber(0));
-    SoundManager::instance().playSound("moneyfall");
+    SoundManager::instance().playSound(Config::SOUND_MONEF_FALL);
     user.setData(data["syn_data"]);
     announce(MainEvent::UPDATE_HEAD);
     if (!data["gold_buy_count"].isNone())

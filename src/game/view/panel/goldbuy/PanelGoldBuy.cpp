@@ -56,7 +56,7 @@ PanelGoldBuy::~PanelGoldBuy() = default;
 void PanelGoldBuy::init()
 {
     CommandManager::instance().regsiter<CommandGoldBuy, ServerGoldBuy>(*this);
-    Place::picture(*this, "ui_bm_goldbuy", kPicture);
+    Place::picture(*this, Config::UI_BM_GOLDBUY, kPicture);
     initPop({ .title = msg(kTitleText), .w = kSize.x, .h = kSize.y });
     setY(y() + kSink);
     readTiers();
@@ -189,7 +189,8 @@ void PanelGoldBuy::moveBar()
 
 void PanelGoldBuy::dropGold()
 {
-    Place::effect(*this, "golddropone1", { kBar.x + m_fill * kBar.width, kBar.y + kBar.height / 2 });
+    Place::effect(
+        *this, Config::EFFECT_GOLDDROPONE1, { kBar.x + m_fill * kBar.width, kBar.y + kBar.height / 2 });
 }
 
 void PanelGoldBuy::showEffect(int gold)
@@ -198,7 +199,7 @@ void PanelGoldBuy::showEffect(int gold)
         return;
     const auto strip = Place::group(*this, { kSize.x / 2, kBar.y });
     strip->setTouchable(false);
-    Place::picture(*strip, "ui_bg_yelloline", {});
+    Place::picture(*strip, Config::UI_BG_YELLOLINE, {});
     PlacedLine(*strip, {})
         .icon(Tools::getCostTypeRes("gold"))
         .text(msg(kGainedText, { gold }), { .size = 28, .isBold = true, .isOutlined = true })
@@ -230,10 +231,12 @@ void PanelGoldBuy::showBoxes()
         if (state == BoxState::Reached) {
             const auto glow = Place::group(*box);
             glow->name = "glow" + std::to_string(tier.count);
-            Place::effect(*glow, "goldbuy_light", {});
+            Place::effect(*glow, Config::EFFECT_GOLDBUY_LIGHT, {});
         }
-        Place::picture(
-            *box, (state == BoxState::Claimed ? "ui_bg_goldbuyopenbox_" : "ui_bg_goldbuybox_") + variant, {});
+        Place::picture(*box,
+            (state == BoxState::Claimed ? Config::UI_BG_GOLDBUYOPENBOX_ : Config::UI_BG_GOLDBUYBOX_)
+                + variant,
+            {});
         Place::label(*box, msg(kTierText, { tier.count }), kBoxLabel,
             { .size = 20, .color = kWords.color, .align = "center" });
         Place::tapArea(*box, kBoxArea, { this, [this, tier] { boxTapped(tier); } })->name

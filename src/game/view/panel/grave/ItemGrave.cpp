@@ -69,8 +69,8 @@ void ItemGrave::addScene()
 {
     const auto scene = make<Container>();
     addChild(scene);
-    scene->addChild(Tools::getImage("ui_bm_cyclebg" + data()["res"].toText()));
-    scene->addChild(Tools::getImage("ui_bg_half", kSubtitleBand.x, kSubtitleBand.y));
+    scene->addChild(Tools::getImage(Config::UI_BM_CYCLEBG + data()["res"].toText()));
+    scene->addChild(Tools::getImage(Config::UI_BG_HALF, kSubtitleBand.x, kSubtitleBand.y));
     Place::label(*scene, msg(data()["info"]), kSubtitle, { .size = kTextSize, .color = kCream });
     if (isLocked())
         Tools::setGrayColorMatrixFilter(*scene, true);

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -15,7 +16,10 @@ namespace {
 constexpr int kNeedsLevelText = 30261;
 constexpr double kArrowScale = 0.5, kArrowReach = 160, kArrowsApart = 130, kPictureScale = 0.85;
 
-String pictureOf(size_t step) { return StageParts::numbered("ui_bg_cyclerank_", static_cast<int>(step)); }
+String pictureOf(size_t step)
+{
+    return StageParts::numbered(Config::UI_BG_CYCLERANK_, static_cast<int>(step));
+}
 
 }
 
@@ -69,7 +73,7 @@ void PanelCombatChange::clear()
 
 Ref<C_Button> PanelCombatChange::addArrow(const char* side, double x, double direction)
 {
-    const auto arrow = Tools::getButton("", "ui_bg_left0");
+    const auto arrow = Tools::getButton("", Config::UI_BG_LEFT0);
     arrow->name = side + m_dungeon["id"].toText();
     addChild(arrow);
     arrow->addClickRect(kArrowReach, kArrowReach);

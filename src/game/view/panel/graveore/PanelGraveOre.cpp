@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/graveore/CommandGraveOre.h"
@@ -34,13 +35,13 @@ void PanelGraveOre::init()
     m_listeners.add(MainEvent::GRAVEORE_UPDATE_MAINFIND, { this, &PanelGraveOre::mineChanged });
     m_listeners.add(MainEvent::GRAVEORE_FINDED_UPDATE, { this, &PanelGraveOre::targetChanged });
 
-    initPop({ .title = msg(kTitleText), .source = "ui_bm_grave", .closeType = 2 });
+    initPop({ .title = msg(kTitleText), .source = Config::UI_BM_GRAVE, .closeType = 2 });
     _close->name = "back";
-    addSceneEffect("grave_scene2");
+    addSceneEffect(Config::EFFECT_GRAVE_SCENE2);
     Place::picture(*this, "ui_bg_grave_normal0000", kCart);
     m_mining = addArrow(GraveOreArrow::GRAVE_RIGHT, kMiningArrow);
     m_robbery = addArrow(GraveOreArrow::GRAVE_LEFT, kRobberyArrow);
-    addSceneEffect("grave_scene");
+    addSceneEffect(Config::EFFECT_GRAVE_SCENE);
     const auto border = Tools::getNineSliceImage("ui_bg_mask_0000");
     border->setWidth(kWidth);
     border->setHeight(kHeight);
@@ -78,7 +79,7 @@ Ref<GraveOreArrow> PanelGraveOre::addArrow(const char* type, Point place)
 void PanelGraveOre::addButtons()
 {
     Place::button(*this, msg(kRulesText), C_Button::NORMAL1, kRules, [] {
-        announce(MainEvent::SHOW_WEB, Value::record({ { "address", "help/grave.html" } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_GRAVEORE } }));
     });
     Place::button(
         *this, msg(kReportsText), C_Button::NORMAL1, kReports, [] { showPanel("PanelBattleInfo"); });

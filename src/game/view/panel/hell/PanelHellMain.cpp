@@ -6,6 +6,7 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_EffButton.h"
 #include "game/view/control/C_IconButton.h"
@@ -41,7 +42,7 @@ void PanelHellMain::init()
     CommandManager::instance().regsiter<CommandHell, ServerHell>(*this);
     if (_guideModel->isGuide())
         _guideModel->nextGuide();
-    initPop({ .title = msg(kTitleText), .source = "ui_bm_hell_enterbg" });
+    initPop({ .title = msg(kTitleText), .source = Config::UI_BM_HELL_ENTER_BG });
     _bg->setBlend("none");
     const auto border = Tools::getNineSliceImage("ui_bg_mask_0001");
     border->setWidth(kFrame.width);
@@ -67,21 +68,21 @@ void PanelHellMain::initDataView()
 
 void PanelHellMain::addDoor()
 {
-    const auto door
-        = make<C_EffButton>(EffectManager::instance().getAttrs("hell_door"), kDoorSize.x, kDoorSize.y);
+    const auto door = make<C_EffButton>(
+        EffectManager::instance().getAttrs(Config::EFFECT_HELL_DOOR), kDoorSize.x, kDoorSize.y);
     door->name = "hell_door";
     door->setPosition(kDoor.x, kDoor.y);
     addChild(door);
     door->on("triggered", { this, [this](Event&) { enter(); } });
     const auto above = Place::group(*this, kDoor);
     above->setTouchable(false);
-    Place::effect(*above, "hell_enter_font", {});
+    Place::effect(*above, Config::EFFECT_HELL_ENTER_FONT, {});
 }
 
 void PanelHellMain::addButtons()
 {
     Place::button(*this, msg(kRulesText), C_Button::NORMAL1, kRules, [] {
-        announce(MainEvent::SHOW_WEB, Value::record({ { "address", "help/hell.html" } }));
+        announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_HELL } }));
     });
     m_reset = Place::button(
         *this, msg(kResetText), C_Button::NORMAL1, kReset, { this, &PanelHellMain::askReset });

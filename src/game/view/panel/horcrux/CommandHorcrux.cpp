@@ -3,13 +3,14 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/horcrux/PanelHorcrux.h"
 
 namespace {
 
 constexpr const char* kLevelupPanel = "PanelHorcruxLevelup";
-constexpr const char* kLevelEffect = "horcrux_levelover";
+constexpr const char* kLevelEffect = Config::EFFECT_HORCRUX_LEVELOVER;
 
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -44,7 +45,7 @@ void PanelHorcrux::init()
     if (ModelGuide* const tutorial = relic::runningGuide())
         tutorial->wait();
     initPop({ .title = msg(kTitleText), .bgType = 2, .closeType = 2, .addTitleWidth = -40 });
-    setChildIndex(*Place::stretched(*this, "ui_bm_horcrux_mainbg", kBackdrop), 1);
+    setChildIndex(*Place::stretched(*this, Config::UI_BM_HORCRUX_MAINBG, kBackdrop), 1);
     m_emblem = Place::group(*this, kEmblem);
     m_picture = Place::group(*this, kEmblem);
     for (const Rect& box : { kStatsPlate, kStoryPlate })

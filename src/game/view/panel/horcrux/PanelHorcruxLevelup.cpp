@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -115,13 +116,13 @@ void PanelHorcruxLevelup::addLevels()
     };
     const LabelStyle level { .size = 26, .color = relic::kLevelColor };
     addText(msg(kLevelText, { lv }), { kNowX, kHeadingY }, level)->setFontName(relic::kLevelFont);
-    Place::picture(*m_view, "ui_bg_up0", { kArrowX, kHeadingY }, 0.8);
+    Place::picture(*m_view, Config::UI_BG_UP0, { kArrowX, kHeadingY }, 0.8);
     addText(msg(kLevelText, { lv + 1 }), { kNextX, kHeadingY }, level)->setFontName(relic::kLevelFont);
 
     double y = kFirstRowY;
     for (const Value& stat : row()["attrs_sort"].items()) {
         addText(statLine(stat), { kNowX, y }, { .size = kTextSize });
-        Place::picture(*m_view, "ui_bg_up0", { kArrowX, y }, 0.6);
+        Place::picture(*m_view, Config::UI_BG_UP0, { kArrowX, y }, 0.6);
         addText(numberToText(ModelHorcrux::scaled(row()["attrs"][stat].toInt(), lv + 1)), { kNextX, y },
             { .size = kTextSize, .color = relic::kGreen });
         y += kRowStep;

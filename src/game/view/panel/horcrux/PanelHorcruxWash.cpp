@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -127,7 +128,7 @@ bool PanelHorcruxWash::addWashRow(const Value& stat, double y)
         + wholeText(change) + ")";
     const uint32_t color = change > 0 ? relic::kGreen : change < 0 ? kRed : 0xFFFFFF;
     PlacedLine(*m_column, { kRollX, y })
-        .icon("ui_bg_up0", 0.5)
+        .icon(Config::UI_BG_UP0, 0.5)
         .gap(4)
         .text(text, { .size = 20, .color = color });
     return isAtCap;
@@ -135,7 +136,7 @@ bool PanelHorcruxWash::addWashRow(const Value& stat, double y)
 
 void PanelHorcruxWash::showSaveEffect()
 {
-    if (const auto effect = Place::effect(*this, "horcrux_washup", kSaveEffect))
+    if (const auto effect = Place::effect(*this, Config::EFFECT_HORCRUX_WASHUP, kSaveEffect))
         effect->setTouchable(false);
 }
 

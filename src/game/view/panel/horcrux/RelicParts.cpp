@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/Attributes.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -24,7 +25,7 @@ String relic::statLabel(const Value& stat)
 
 String relic::pictureOf(const Value& row)
 {
-    return "ui_bg_horcrux_icon_" + Tools::fillString(row["icon"], 4);
+    return Config::UI_BG_HORCRUX_ICON_ + Tools::fillString(row["icon"], 4);
 }
 
 bool relic::refuseWhileEffecting()
@@ -61,7 +62,7 @@ relic::Arrows relic::addArrows(Container& panel, double y, const Callback<void(i
         Tween::to(
             *holder, 1, { { "x", x + direction * kArrowGlide } }, { .repeatCount = 0, .reverses = true });
         const auto arrow = Place::button(
-            *holder, {}, "ui_bg_left0", kArrowBox, [onTurn, direction] { onTurn(direction); });
+            *holder, {}, Config::UI_BG_LEFT0, kArrowBox, [onTurn, direction] { onTurn(direction); });
         arrow->name = name;
         return arrow;
     };

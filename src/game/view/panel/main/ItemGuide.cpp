@@ -1,6 +1,7 @@
 #include "game/view/panel/main/ItemGuide.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "platform/display/Image.h"
@@ -19,7 +20,7 @@ constexpr double kBobWay = 20, kBobSeconds = 0.5;
 
 void ItemGuide::init()
 {
-    const auto plate = Tools::getImage("ui_bg_tips");
+    const auto plate = Tools::getImage(Config::UI_BG_TIPS);
     plate->setScale(kBoxScale);
     plate->setWidth(kBoxWidth);
     m_height = plate->height();
@@ -27,7 +28,7 @@ void ItemGuide::init()
     m_box->addChild(plate);
     m_box->addChild(make<C_TextField>(
         msg(data()["name"]), kBoxWidth, m_height, kTextSize, kTextColor, "center", "center"));
-    m_arrow = Tools::getImage("ui_bg_tipstag"); // Its tip is the middle of its left edge.
+    m_arrow = Tools::getImage(Config::UI_BG_TIPSTAG); // Its tip is the middle of its left edge.
     m_arrow->setPivotY(m_arrow->height() / 2);
     m_arrowLength = m_arrow->width();
     m_content = make<Container>();

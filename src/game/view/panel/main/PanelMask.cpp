@@ -3,6 +3,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/PanelTopIcon.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -25,7 +26,7 @@ PanelMask::~PanelMask() = default;
 
 void PanelMask::init()
 {
-    const auto backdrop = Tools::getImage("ui_main_mask");
+    const auto backdrop = Tools::getImage(Config::UI_MAIN_MASK);
     backdrop->setWidth(_gameModel->stageWidth);
     backdrop->setHeight(_gameModel->stageHeight);
     backdrop->setBlend("none");

@@ -4,6 +4,7 @@
 #include "game/data/AvatarData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconText.h"
 #include "game/view/control/Place.h"
@@ -54,7 +55,7 @@ String ItemOpenAward::get_freeTime(int seconds)
 Ref<C_IconText> ItemOpenAward::addPrice(Container& parent, const Value& kind, int times)
 {
     const String currency = kind["pay_type"].toText(), amount = kind["price"][times == 1 ? 0 : 1].toText();
-    const auto price = currency == "I4201" ? make<C_IconText>("ui_bg_wager", amount + " ", kTokenScale)
+    const auto price = currency == "I4201" ? make<C_IconText>(Config::UI_BG_WAGER, amount + " ", kTokenScale)
                                            : make<C_IconText>(Tools::getCostTypeRes(currency), amount);
     price->setFontColor(0xFFFFFF);
     parent.addChild(price);
@@ -65,11 +66,12 @@ Ref<C_IconText> ItemOpenAward::addPrice(Container& parent, const Value& kind, in
 void ItemOpenAward::init()
 {
     m_time = data()["time"].toInt();
-    addChild(Tools::getImage("ui_bm_wagerbg" + numberToText(data()["info_index"].toNumber(0) + 1), kLeft));
+    addChild(
+        Tools::getImage(Config::UI_BM_WAGERBG + numberToText(data()["info_index"].toNumber(0) + 1), kLeft));
     const int type = data()["type"].toInt();
     if (type != ModelOpenAward::kFestival)
         showHero();
-    const auto divider = Tools::getImage("ui_bg_wager_line", kLeft);
+    const auto divider = Tools::getImage(Config::UI_BG_WAGER_LINE, kLeft);
     divider->setWidth(kWidth);
     divider->setY(kHeight - kFrame - divider->height() / 2);
     addChild(divider);
@@ -106,7 +108,7 @@ void ItemOpenAward::showLogo()
 {
     if (systemConstant("wager_title_show").toInt() <= 0)
         return;
-    const auto logo = Tools::getImage("ui_bg_openlogo_" + Tools::fillString(data()["info_index"], 4));
+    const auto logo = Tools::getImage(Config::UI_BG_OPENLOGO_ + Tools::fillString(data()["info_index"], 4));
     logo->setPosition(kLogoCorner.x - logo->width(), kLogoCorner.y);
     addChild(logo);
 }
@@ -114,7 +116,7 @@ void ItemOpenAward::showLogo()
 void ItemOpenAward::showNormal()
 {
     showLogo();
-    const auto pool = Tools::getImage("ui_bg_openinfo_" + Tools::fillString(data()["info_index"], 4));
+    const auto pool = Tools::getImage(Config::UI_BG_OPENINFO_ + Tools::fillString(data()["info_index"], 4));
     pool->setPosition(kLogoCorner.x - pool->width(), kPoolY);
     addChild(pool);
 
@@ -168,10 +170,11 @@ void ItemOpenAward::showBonus()
         return;
     cell->setScale(kBonusScale);
     cell->setPosition(kBonus.x, kBonus.y);
-    const auto plus = Tools::getImage("ui_bg_add2", cell->x() + cell->width() + kBonusGap);
+    const auto plus = Tools::getImage(Config::UI_BG_ADD2, cell->x() + cell->width() + kBonusGap);
     plus->setY(kBonus.y + (cell->height() - plus->height()) / 2);
     addChild(plus);
-    const auto unknown = Tools::getImage("ui_bg_unknowaf", plus->x() + plus->width() + kBonusGap, kBonus.y);
+    const auto unknown
+        = Tools::getImage(Config::UI_BG_UNKNOWAF, plus->x() + plus->width() + kBonusGap, kBonus.y);
     unknown->setScale(kBonusScale);
     addChild(unknown);
 }
@@ -179,12 +182,12 @@ void ItemOpenAward::showBonus()
 ItemOpenAward::Offer ItemOpenAward::addOffer(int times, double x)
 {
     Offer offer;
-    offer.button = Place::button(*this, msg(times == 1 ? kOneText : kTenText), "ui_bg_uint",
+    offer.button = Place::button(*this, msg(times == 1 ? kOneText : kTenText), Config::UI_BG_UINT,
         { x, kButtonY, kButtonWidth, kButtonHeight }, { this, [this, times] { order(times); } });
     offer.button->name = kind() + (times == 1 ? "_one" : "_ten");
     offer.button->setFontColor(0xFFFFFF);
 
-    offer.backing = Tools::getImage("ui_bg_half");
+    offer.backing = Tools::getImage(Config::UI_BG_HALF);
     addChild(offer.backing);
     offer.price = addPrice(*this, data(), times);
     offer.backing->setWidth(offer.price->width() + kBackingMore);

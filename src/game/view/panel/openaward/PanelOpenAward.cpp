@@ -6,6 +6,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_ScrollContainer.h"
 #include "game/view/control/PanelTopIcon.h"
@@ -56,7 +57,7 @@ void PanelOpenAward::init()
     m_scroll->setY(kScrollY);
     addChild(m_scroll);
 
-    m_back = Place::button(*this, "", "ui_bg_back", {}, { this, &PanelOpenAward::goBack });
+    m_back = Place::button(*this, "", Config::UI_BG_BACK, {}, { this, &PanelOpenAward::goBack });
     m_back->name = "back";
     m_back->setPosition(width() - m_back->width(), kBackY);
 

@@ -81,8 +81,8 @@ Point PanelOpenAwardAvatar::footPoint() const { return { width() / 2, m_band->y(
 
 void PanelOpenAwardAvatar::addBackdrop()
 {
-    m_picture
-        = Place::stretched(*this, "ui_bm_chessbg", { 0, -kMargin, width() + kMargin, height() + kMargin });
+    m_picture = Place::stretched(
+        *this, Config::UI_BM_CHESSBG, { 0, -kMargin, width() + kMargin, height() + kMargin });
     m_picture->setTouchable(true);
 
     m_scene = Place::group(*this);
@@ -90,9 +90,9 @@ void PanelOpenAwardAvatar::addBackdrop()
     const auto veil = make<Quad>(m_picture->width(), m_picture->height(), 0, kVeilAlpha);
     veil->setY(-kMargin);
     m_scene->addChild(veil);
-    Place::effect(*m_scene, "wager_rain", { width() / 2, height() / 2 });
+    Place::effect(*m_scene, Config::EFFECT_WAGER_RAIN, { width() / 2, height() / 2 });
 
-    m_band = Tools::getImage("ui_bm_bottombg");
+    m_band = Tools::getImage(Config::UI_BM_BOTTOMBG);
     m_band->setWidth(width());
     m_band->setY(height() - m_band->height());
     addChild(m_band);
@@ -109,7 +109,7 @@ void PanelOpenAwardAvatar::addPortrait()
 
 void PanelOpenAwardAvatar::addName()
 {
-    const auto job = Tools::getImage("ui_bg_roletype_" + Tools::fillString(m_hero->getType(), 4));
+    const auto job = Tools::getImage(Config::UI_BG_ROLETYPE_ + Tools::fillString(m_hero->getType(), 4));
     addChild(job);
     const auto label
         = Place::label(*this, m_hero->getName(), { 0, 0, width(), job->height() }, { .size = kNameSize });
@@ -126,7 +126,7 @@ void PanelOpenAwardAvatar::showStar()
     const double y = (height() - m_portrait->height()) / 2 - kStarRise;
     for (int i = 0; i < count; ++i) {
         const Point place { width() / 2 + (i - (count - 1) / 2.0) * kStarStep, y };
-        const auto star = Place::picture(*m_scene, "ui_bg_wager_star", place, kStarFrom);
+        const auto star = Place::picture(*m_scene, Config::UI_BG_WAGER_STAR, place, kStarFrom);
         star->setAlpha(0);
         Tween::to(*star, kStarSeconds, { { "scaleX", 1 }, { "scaleY", 1 }, { "alpha", 1 } },
             { .delay = i * kStarGapSeconds, .easing = kElastic });
@@ -146,7 +146,7 @@ void PanelOpenAwardAvatar::fadePortrait()
 
 void PanelOpenAwardAvatar::showBurst()
 {
-    Place::effect(*m_scene, "role_create", footPoint());
+    Place::effect(*m_scene, Config::EFFECT_ROLECREATE, footPoint());
     later(kBurstSeconds, { this, &PanelOpenAwardAvatar::showFigure });
 }
 

@@ -9,6 +9,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/TimeManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_DisplayAndParticle.h"
@@ -53,10 +54,10 @@ const char* lightOf(const String& id, const Value& payType)
 {
     const int quality = make<EquipData>(id, 1)->effQuality();
     if (quality >= 10 && quality <= 14)
-        return "item11";
+        return Config::EFFECT_ITEM11;
     if (quality >= 6 && quality <= 9)
-        return "item7";
-    return quality >= 3 && quality <= 5 && payType != "coin" ? "item4" : nullptr;
+        return Config::EFFECT_ITEM7;
+    return quality >= 3 && quality <= 5 && payType != "coin" ? Config::EFFECT_ITEM4 : nullptr;
 }
 
 // Tells the town of a hero, and readies the hero's show.
@@ -120,9 +121,9 @@ void panelGetReward::setTopiconTouch(bool isTouchable) { m_bar->setTouchable(isT
 
 void panelGetReward::addBackdrop()
 {
-    Place::stretched(*this, "ui_bm_chessbg", { 0, 0, width(), height() });
+    Place::stretched(*this, Config::UI_BM_CHESSBG, { 0, 0, width(), height() });
     addChild(make<Quad>(width(), height(), 0, kVeilAlpha));
-    Place::effect(*this, "wager_rain", { width() / 2, height() / 2 });
+    Place::effect(*this, Config::EFFECT_WAGER_RAIN, { width() / 2, height() / 2 });
     m_flyers = make<C_DisplayAndParticle>();
     m_flyers->setTouchable(false);
     addChild(m_flyers);
@@ -208,7 +209,7 @@ void panelGetReward::showAward(const Drawn& drawn)
     addFlash({ place.x, place.y - kFlashRise });
 
     if (drawn.isHero()) {
-        showLight("item11", { place.x - kHeroLightShift, place.y - kLightRise });
+        showLight(Config::EFFECT_ITEM11, { place.x - kHeroLightShift, place.y - kLightRise });
         later(kHeroSeconds, [this, cell] {
             cell->setVisible(true);
             _isAvatar = true;
@@ -374,7 +375,7 @@ void panelGetReward::addBtn()
 
 void panelGetReward::addPrice(Point buttonMiddle)
 {
-    const auto plate = Place::picture(*m_cards, "ui_bg_text_2", buttonMiddle);
+    const auto plate = Place::picture(*m_cards, Config::UI_BG_TEXT_2, buttonMiddle);
     plate->setY(buttonMiddle.y + plate->height() / 2 + kPlateDrop);
     m_price = ItemOpenAward::addPrice(*m_cards, kindRow(), m_times);
     m_price->setPosition(plate->x() - m_price->width() / 2, plate->y() - m_price->height() / 2);

@@ -60,7 +60,7 @@ void ItemPay::init()
     const String id = data()["id"].toText();
     m_plate = Place::stretched(*this, "ui_bg_pay_0000", whole);
     Place::picture(*this,
-        isMonthCard() ? "ui_bg_task_0002" : "ui_bg_coin_" + Tools::fillString(data()["data"][kIcon], 4),
+        isMonthCard() ? "ui_bg_task_0002" : Config::UI_BG_COIN_ + Tools::fillString(data()["data"][kIcon], 4),
         kPicture);
     if (data()["ishot"]) {
         Place::stretched(*this, "ui_bg_signtitle_0001", kHot);

@@ -52,7 +52,7 @@ constexpr double kArrowInset = 40, kArrowY = 10;
 constexpr Point kPage { 56, 92 };
 constexpr int kPageWidth = 500, kPageFontSize = 25, kPageLetters = 25, kPageLine = 30, kPageMargin = 20;
 
-String badgeOf(int level) { return "ui_bg_viplv" + Tools::fillString(level, 4); }
+String badgeOf(int level) { return Config::UI_BG_VIPLV + Tools::fillString(level, 4); }
 
 bool isFirstGiftDue()
 {
@@ -197,7 +197,7 @@ void PanelPay::bind(const Value& products)
 
 void PanelPay::addFirstGift()
 {
-    Place::stretched(*m_body, "ui_bm_firstpay_gift", kStrip);
+    Place::stretched(*m_body, Config::UI_BM_FIRSTPAY_GIFT, kStrip);
     Place::label(*m_body, msg(kFirstGiftText), kStripCaption,
         { .size = 26, .color = Config::COLOR_GOLD, .align = "center", .isBold = true, .isOutlined = true });
 
@@ -225,7 +225,7 @@ void PanelPay::info()
     m_page = Place::group(*m_body);
     const auto addArrow = [this](const char* name, int step) {
         const auto arrow = Place::button(
-            *m_body, "", "ui_bg_left0", {}, { this, [this, step] { showPage(m_pageLevel + step); } });
+            *m_body, "", Config::UI_BG_LEFT0, {}, { this, [this, step] { showPage(m_pageLevel + step); } });
         arrow->name = name;
         arrow->setScaleX(-step);
         arrow->setPosition(step < 0 ? kArrowInset : kSize.x - kArrowInset, kArrowY);

@@ -66,9 +66,9 @@ void ItemBattle::addLook(bool isFrontier)
     area->setPosition(m_hitArea.x, m_hitArea.y);
     addChild(area);
 
-    const auto plate = Tools::getImage("ui_bg_pve_black");
+    const auto plate = Tools::getImage(Config::UI_BG_PVE_BLACK);
     const auto gate = Tools::getImage(
-        numbered(isFrontier ? "ui_bg_pve_open_" : "ui_bg_pve_shut_", data()["type"].toInt()),
+        numbered(isFrontier ? Config::UI_BG_PVE_OPEN_ : Config::UI_BG_PVE_SHUT_, data()["type"].toInt()),
         plate->width() - kGateInside, isFrontier ? kOpenGateY : kShutGateY);
     addChild(plate);
     addChild(gate);
@@ -78,7 +78,7 @@ void ItemBattle::addLook(bool isFrontier)
         { .size = kLabelSize,
             .color = isEnabled ? Config::COLOR_WHITE : Config::COLOR_GRAY,
             .align = "center" })
-        ->setFontName("Font_numAndtag_1");
+        ->setFontName(Config::FONT_BITMAP);
     if (!isEnabled) {
         Tools::setGrayFilter(*plate);
         Tools::setGrayFilter(*gate);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
@@ -31,7 +32,7 @@ void ItemCombatSelect::init()
     name = id();
     m_isOpen = pve.checkCombatIsPassByCombatId(id(), pve.type);
     if (pve.isFrontier(id()))
-        Place::effect(*this, "item_pve", { kMiddle, kMiddle });
+        Place::effect(*this, Config::EFFECT_ITEM_PVE, { kMiddle, kMiddle });
     addPicture();
     const int stars = std::clamp(data()["star"].toInt(), 0, ModelPVE::kAllStars);
     if (pve.m_playStarMc && pve.m_preSelect["id"] == id())
@@ -52,7 +53,7 @@ void ItemCombatSelect::addPicture()
     if (const auto portrait = refCast<ItemIcon>(picture))
         portrait->clearType();
     if (!picture) {
-        picture = Tools::getImage(numbered("ui_bg_pve_combat_", ModelPVE::isCombat_B(id()) ? 0 : 1));
+        picture = Tools::getImage(numbered(Config::UI_BG_PVE_COMBAT_, ModelPVE::isCombat_B(id()) ? 0 : 1));
         addChild(picture);
     }
     picture->setTouchable(false);
@@ -65,7 +66,7 @@ void ItemCombatSelect::addPicture()
 Ref<Node> ItemCombatSelect::addStar(int position, bool isEarned)
 {
     const auto star = Tools::getImage(
-        numbered("ui_bg_star2_", isEarned), kMiddle + (position - 1) * kStarStep, kStarY, true);
+        numbered(Config::UI_BG_STAR2_, isEarned), kMiddle + (position - 1) * kStarStep, kStarY, true);
     addChild(star);
     return star;
 }

@@ -175,7 +175,7 @@ void PanelCombatInfo::takeStage()
 
 void PanelCombatInfo::addFrame()
 {
-    _bg = Place::plate(*this, "ui_bg_pve", { 0, 0, panelWidth, kHeight });
+    _bg = Place::plate(*this, Config::UI_BG_PVE, { 0, 0, panelWidth, kHeight });
     _bg->setTouchable(true);
     if (!m_isGrave) {
         const double slotX = PanelCombatSelect::ICON_ARR.at(static_cast<size_t>(m_pve.m_combat_selectIndex));
@@ -223,12 +223,12 @@ void PanelCombatInfo::addBoss()
         return;
     }
     m_boss = make<WarriorData>(unit);
-    Place::plate(*this, "ui_bg_line_3", kBossNiche);
-    const auto mark = Tools::getImage("ui_bg_hell_boss", kBossMark.x, kBossMark.y);
+    Place::plate(*this, Config::UI_BG_LINE_3, kBossNiche);
+    const auto mark = Tools::getImage(Config::UI_BG_HELL_BOSS, kBossMark.x, kBossMark.y);
     mark->setScale(kMarkScale);
     addChild(mark);
     const auto job
-        = Tools::getImage(numbered("ui_bg_roletype_", m_boss->getType()), kBossJob.x, kBossJob.y, true);
+        = Tools::getImage(numbered(Config::UI_BG_ROLETYPE_, m_boss->getType()), kBossJob.x, kBossJob.y, true);
     job->setScale(kBadgeScale);
     addChild(job);
     if (m_isGrave)
@@ -274,7 +274,7 @@ void PanelCombatInfo::addDrops()
     for (int place = 0; place < std::max(items.size(), kDropPlaces); ++place) {
         const double x = place * (ItemCell::kSize + kDropGap);
         if (place >= items.size()) {
-            m_drops->addChild(Tools::getImage(numbered("ui_bg_equip_", 0), x));
+            m_drops->addChild(Tools::getImage(numbered(Config::UI_BG_EQUIP_, 0), x));
             continue;
         }
         const auto cell = make<ItemEquip>();
@@ -292,7 +292,7 @@ void PanelCombatInfo::addEnergy()
         ->name
         = "energy";
     if (StageRules::isOnSale(m_combat_info))
-        addChild(Tools::getImage("ui_bg_sale2", kSaleBadge.x, kSaleBadge.y));
+        addChild(Tools::getImage(Config::UI_BG_SALE2, kSaleBadge.x, kSaleBadge.y));
 }
 
 void PanelCombatInfo::addTeam()
@@ -326,7 +326,7 @@ void PanelCombatInfo::addSweep()
         return;
     m_sweep = Place::button(
         *this, msg(kSweepText), C_Button::NORMAL1, kSweep, { this, &PanelCombatInfo::checkSweep });
-    addChild(Tools::getImage("ui_bg_sweep_icon", kTicketIcon.x, kTicketIcon.y));
+    addChild(Tools::getImage(Config::UI_BG_SWEEP_ICON, kTicketIcon.x, kTicketIcon.y));
     m_tickets = Place::label(*this, "", kTickets, { .size = kTextSize, .color = Config::COLOR_BLACK });
     m_tickets->name = "tickets";
     m_tenFold = Tools::getCheckBox(msg(kTenFoldText), C_CheckBox::SKIN0, kTenFold.x, kTenFold.y);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/Place.h"
@@ -91,11 +92,11 @@ void PanelCombatSelect::addFrame()
 {
     const bool isElite = m_pve.type == ModelPVE::ADVANCED;
     if (isElite)
-        Place::effect(*this, "pve_advanced_select1", kStripMiddle);
-    addChild(Tools::getImage("ui_bg_pve_top"));
+        Place::effect(*this, Config::EFFECT_PVE_ADVANCED_SELECT1, kStripMiddle);
+    addChild(Tools::getImage(Config::UI_BG_PVE_TOP));
     if (isElite) {
-        Place::effect(*this, "pve_advanced_select2", kStripMiddle);
-        addChild(Tools::getImage("ui_bg_pve_mark", kEliteMark.x, kEliteMark.y));
+        Place::effect(*this, Config::EFFECT_PVE_ADVANCED_SELECT2, kStripMiddle);
+        addChild(Tools::getImage(Config::UI_BG_PVE_MARK, kEliteMark.x, kEliteMark.y));
     }
     m_number = Place::label(*this, "", kNumber, { .size = kNumberSize, .color = kCream, .align = "right" });
     m_title = Place::label(*this, "", kTitle, { .size = kTitleSize });
@@ -196,8 +197,8 @@ void PanelCombatSelect::func1()
     m_pve.m_isMoved = true;
     m_card->setGetSpriteTouchable(false);
     const Point middle { ICON_ARR[static_cast<size_t>(slot)] + kIconMiddle.x, kIconY + kIconMiddle.y };
-    delayedCall(
-        kBlowSeconds, [this, middle] { Place::effect(*m_iconLayer, "pve_blow", middle); }, { .owner = this });
+    delayedCall(kBlowSeconds,
+        [this, middle] { Place::effect(*m_iconLayer, Config::EFFECT_PVE_BLOW, middle); }, { .owner = this });
     delayedCall(kGoneSeconds, [this, slot] { removeIcon(slot); }, { .owner = this });
     delayedCall(kMoveOnSeconds, [this] { closeGap(); }, { .owner = this });
 }

@@ -166,7 +166,7 @@ void PanelEmbattle::addWindow()
         gridY += kPowerHeight;
     }
     const Rect grid { kGridMargin, gridY, kWidth - 2 * kGridMargin, footY - gridY };
-    Place::plate(*this, "ui_bg_embg", grid);
+    Place::plate(*this, Config::UI_BG_EMBG, grid);
     ListLayout tiles = tiledRowsLayout();
     tiles.gapAcross = kGridAcross;
     tiles.gapDown = kGridDown;
@@ -187,7 +187,7 @@ void PanelEmbattle::addHeadings()
         const double span = kHeadingPerSeat * static_cast<double>(m_seatCounts[row]);
         const Rect box { row == kFront ? kWidth - kMargin - span : kMargin, kHeadingY, span, kHeadingHeight };
         const auto band = Tools::getThreeSliceImage(
-            numbered("ui_bg_line_5_", row == kFront), kHeadingEnd, kHeadingMiddle, box.x, box.y);
+            numbered(Config::UI_BG_LINE_5_, row == kFront), kHeadingEnd, kHeadingMiddle, box.x, box.y);
         band->setWidth(span);
         addChild(band);
         Place::label(*this, msg((m_seatCounts[row] == 1 ? kOneSeatTexts : kRowTexts)[row]), box,
@@ -228,7 +228,7 @@ void PanelEmbattle::addMineFields()
     _tabBar->name = "teams";
 
     const double footY = height() - kFootHeight;
-    m_rewardBadge = Tools::getImage(numbered("ui_bg_double_reward", 0), kBadge.x, footY + kBadge.y);
+    m_rewardBadge = Tools::getImage(numbered(Config::UI_BG_DOUBLE_REWARD, 0), kBadge.x, footY + kBadge.y);
     addChild(m_rewardBadge);
     const auto addAmount = [&](const char* currency, Point icon) {
         addChild(Tools::getImage(Tools::getCostTypeRes(currency), icon.x, footY + icon.y));
@@ -310,7 +310,7 @@ void PanelEmbattle::updatePercent()
     }
     m_gold->setText(std::to_string(yield.gold));
     m_relicMoney->setText(std::to_string(yield.relicMoney));
-    m_rewardBadge->setTexture(Tools::getTexture(numbered("ui_bg_double_reward", !yield.isDoubled)));
+    m_rewardBadge->setTexture(Tools::getTexture(numbered(Config::UI_BG_DOUBLE_REWARD, !yield.isDoubled)));
 }
 
 void PanelEmbattle::tab_Change(Event&)

@@ -6,6 +6,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -90,7 +91,7 @@ void PanelPVE::clear()
 
 void PanelPVE::addMap()
 {
-    const auto land = Tools::getImage("ui_bm_pve1");
+    const auto land = Tools::getImage(Config::UI_BG_PVEMAP);
     land->setTouchable(true);
     land->setY((_gameModel->stageHeight - land->height()) / 2);
     m_mapWidth = land->width();
@@ -102,7 +103,7 @@ void PanelPVE::addMap()
     m_titleLayer = make<Container>();
     m_titleLayer->setY(land->y());
     m_map->addChild(m_titleLayer);
-    Place::effect(*m_titleLayer, "pve_all", ownOffset("pve_all"));
+    Place::effect(*m_titleLayer, Config::EFFECT_PVE_ALL, ownOffset(Config::EFFECT_PVE_ALL));
     m_markers = make<Container>();
     m_titleLayer->addChild(m_markers);
 }
@@ -115,7 +116,7 @@ void PanelPVE::setTabBar(double x, double y, const Value& titles, EventCallback 
     Tools::clearDisplayObject(_tabBar);
     _tabBar = make<TabBar>(TabBarStyle { .tabWidth = w, .tabHeight = h, .gap = kTabGap }, [w, h](int index) {
         const auto skin = [](int number) {
-            return Tools::getThreeSliceImage(numbered("ui_bg_advanced_", number), kTabEnd, kTabMiddle);
+            return Tools::getThreeSliceImage(numbered(Config::UI_BG_ADVANCED_, number), kTabEnd, kTabMiddle);
         };
         const auto tab = make<ToggleButton>(w, h);
         const auto unselected = skin(2 * index);
@@ -195,7 +196,7 @@ void PanelPVE::addMarker(const Value& chapter, bool isFrontier)
 
 void PanelPVE::addEmbers(Point place, bool isFrontier)
 {
-    const char* const id = isFrontier ? "pve_advanced1" : "pve_advanced";
+    const char* const id = isFrontier ? Config::EFFECT_PVE_ADVANCED1 : Config::EFFECT_PVE_ADVANCED;
     const Point offset = ownOffset(id);
     const auto embers
         = refCast<Particles>(Place::effect(*m_markers, id, { place.x + offset.x, place.y + offset.y }));
@@ -209,7 +210,8 @@ void PanelPVE::unveil(ItemBattle& marker)
     m_pve.m_changeToMap = m_pve.m_playStarMc = false;
     marker.setVisible(false);
     const Point place { marker.x() + kBurst.x, marker.y() + kBurst.y };
-    delayedCall(kBurstSeconds, [this, place] { Place::effect(*m_titleLayer, "pve_newbattle", place); },
+    delayedCall(kBurstSeconds,
+        [this, place] { Place::effect(*m_titleLayer, Config::EFFECT_PVE_NEWBATTLE, place); },
         { .owner = &marker });
     delayedCall(kHiddenSeconds, [&marker] { marker.setVisible(true); }, { .owner = &marker });
 }
@@ -238,7 +240,7 @@ void PanelPVE::placeScroll(double targetX, bool animate)
 void PanelPVE::placeClouds(std::optional<double> x)
 {
     if (x && m_clouds.empty())
-        for (const char* id : { "pve_cloud1", "pve_cloud2" })
+        for (const char* id : { Config::EFFECT_PVE_CLOUD1, Config::EFFECT_PVE_CLOUD2 })
             if (const auto cloud = Place::effect(*m_titleLayer, id, {}))
                 m_clouds.push_back(cloud);
     for (const auto& cloud : m_clouds) {

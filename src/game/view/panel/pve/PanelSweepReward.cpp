@@ -153,7 +153,7 @@ void PanelSweepReward::addConfirm()
 void PanelSweepReward::addHeader(const String& text)
 {
     m_end += kHeaderY;
-    m_blocks->addChild(Tools::getImage("ui_bg_title_7", kSize.x / 2, m_end + kHeaderHeight / 2, true));
+    m_blocks->addChild(Tools::getImage(Config::UI_BG_TITLE_7, kSize.x / 2, m_end + kHeaderHeight / 2, true));
     Place::label(
         *m_blocks, text, { 0, m_end, kSize.x, kHeaderHeight }, { .size = kTextSize, .align = "center" })
         ->shadowFilter(Config::COLOR_BLACK);
@@ -166,7 +166,8 @@ void PanelSweepReward::addFrames(double seconds, Step grown)
     m_frameY = m_end;
     m_shown = 0;
     for (size_t first = 0; first == 0 || first < m_drops.size(); first += kColumns) {
-        const auto frame = Tools::getImage("ui_bg_openline", kSize.x / 2, m_end + kFrameHeight / 2, true);
+        const auto frame
+            = Tools::getImage(Config::UI_BG_OPENLINE, kSize.x / 2, m_end + kFrameHeight / 2, true);
         frame->setScale(kFrameScale);
         m_blocks->addChild(frame);
         Tween::to(

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -38,11 +39,12 @@ void StarChest::show(State state)
 {
     m_state = state;
     removeChildren(Disposal::Dispose);
-    const auto button = Tools::getButton("", state == State::Claimed ? "ui_bg_box_open" : "ui_bg_box");
+    const auto button
+        = Tools::getButton("", state == State::Claimed ? Config::UI_BG_BOX_OPEN : Config::UI_BG_BOX);
     button->name = "chest";
     button->on("triggered", this, &StarChest::getGift);
     if (state == State::Claimable)
-        Place::effect(*this, "item11", { button->width() / 2, button->height() / 2 },
+        Place::effect(*this, Config::EFFECT_ITEM11, { button->width() / 2, button->height() / 2 },
             Value::record({ { "sc", kGlowScale } }));
     addChild(button);
     if (state == State::NotFull)

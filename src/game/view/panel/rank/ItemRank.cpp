@@ -1,6 +1,7 @@
 #include "game/view/panel/rank/ItemRank.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
@@ -45,7 +46,7 @@ void ItemRank::init()
 void ItemRank::addBanner(int place)
 {
     const int look = place >= 1 && place <= kPlacesWithBanner ? place + 1 : 0;
-    addChild(Tools::getImage("ui_bg_activity_line_" + Tools::fillString(look, 4)));
+    addChild(Tools::getImage(Config::UI_BG_ACTIVITY_LINE_ + Tools::fillString(look, 4)));
 }
 
 void ItemRank::addRewards()

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Config.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/activity/ModelActivity.h"
 
@@ -27,7 +28,7 @@ void addNumber(PlacedLine& line, int number)
     const double width = static_cast<double>(digits.size()) * kDigitWidth + kNumberMargin;
     Place::label(*line.node(), digits, { line.width(), -kNumberHeight / 2, width, kNumberHeight },
         { .size = kNumberSize, .align = "center" })
-        ->setFontName("Font_numAndtag_1");
+        ->setFontName(Config::FONT_BITMAP);
     line.gap(width);
 }
 
@@ -106,9 +107,9 @@ Ref<Container> ModelRank::getMyRank() const
     PlacedLine line(*badge, {});
     if (isRanked) {
         addNumber(line, places);
-        line.icon("ui_bg_cost_rank4").icon("ui_bg_cost_rank2");
+        line.icon(Config::UI_BG_COST_RANK4).icon(Config::UI_BG_COST_RANK2);
     } else {
-        line.icon("ui_bg_cost_rank1");
+        line.icon(Config::UI_BG_COST_RANK1);
     }
     return badge;
 }
@@ -117,8 +118,8 @@ Ref<Container> ModelRank::placeTitle(int place)
 {
     const auto title = make<Container>();
     PlacedLine line(*title, {});
-    line.icon("ui_bg_cost_rank3");
+    line.icon(Config::UI_BG_COST_RANK3);
     addNumber(line, place);
-    line.icon("ui_bg_cost_rank4");
+    line.icon(Config::UI_BG_COST_RANK4);
     return title;
 }

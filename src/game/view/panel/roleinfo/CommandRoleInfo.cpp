@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -224,7 +225,7 @@ void CommandRoleInfo::rankedUp(PanelRoleInfo& panel)
     heroes().dressRank = true;
     panel.setTouchable(false);
     holdGuide();
-    SoundManager::instance().playEffectSound("role_rankupsound");
+    SoundManager::instance().playEffectSound(Config::EFFECT_ROLE_RANKUPSOUND);
     announce(MainEvent::ROLE_UPDATEEQUIP);
 }
 
@@ -257,7 +258,7 @@ void CommandRoleInfo::ROLE_EQUIPUPALL(const Value&)
 void CommandRoleInfo::dressed(PanelRoleInfo& panel, double guideSeconds)
 {
     panel.updatePower(PanelRoleInfo::kCountUp);
-    SoundManager::instance().playEffectSound("role_equipupsound");
+    SoundManager::instance().playEffectSound(Config::EFFECT_ROLE_EQUIPUPSOUND);
     announce(MainEvent::ROLE_UPDATEEQUIP);
     if (ViewManager::instance().exisit("PanelEquipInfo"))
         closePanel("PanelEquipInfo");

@@ -69,7 +69,7 @@ void PanelRoleDetail::fill()
 
 double PanelRoleDetail::addBand(int title, double top)
 {
-    Place::stretched(*m_sheet, "ui_bg_half", { kBand.x, top, kBand.width, kBand.height });
+    Place::stretched(*m_sheet, Config::UI_BG_HALF, { kBand.x, top, kBand.width, kBand.height });
     Place::label(*m_sheet, msg(title), { kBand.x + kTitleInset, top, kTextWidth - kTitleInset, kBand.height },
         { .size = kTextSize, .color = Config::COLOR_EFC293, .isBold = true });
     return top + kBand.height;

@@ -3,6 +3,7 @@
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
@@ -83,8 +84,8 @@ void PanelRoleEquip::ROLE_UPDATE_EQUIP(const Value&)
 
 Ref<Container> PanelRoleEquip::makeBadge(int rank)
 {
-    const auto picture
-        = Tools::getImage(numbered("ui_bg_rankname_", std::max(std::min(rank, hero().getRankMax()), 0)));
+    const auto picture = Tools::getImage(
+        numbered(Config::UI_BG_RANKNAME_, std::max(std::min(rank, hero().getRankMax()), 0)));
     const auto badge = make<Container>();
     badge->name = "badge";
     badge->addChild(picture);
@@ -113,7 +114,7 @@ void PanelRoleEquip::addButton()
 {
     const bool isComplete = m_state == State::Complete;
     const auto button
-        = make<C_Button>("", numbered("ui_bg_roleup_", isComplete ? hero().rankQuality() + 1 : 0));
+        = make<C_Button>("", numbered(Config::UI_BG_ROLEUP_, isComplete ? hero().rankQuality() + 1 : 0));
     button->name = "equipAll";
     button->setPosition(kButton.x, kButton.y);
     button->on("triggered", this, &PanelRoleEquip::enter_Click);
@@ -147,7 +148,9 @@ void PanelRoleEquip::lightSlots()
         const Point place { slot.x + kLightInSlot.x, slot.y + kLightInSlot.y };
         delay += kLightGapSeconds;
         delayedCall(delay,
-            [this, place] { Place::effect(*m_show, "role_rankup_equip", place, looping(kForEver)); },
+            [this, place] {
+                Place::effect(*m_show, Config::EFFECT_ROLERANKUP_EQUIP, place, looping(kForEver));
+            },
             { .owner = this });
     }
     delayedCall(delay, { this, &PanelRoleEquip::gatherLights }, { .owner = this });
@@ -174,8 +177,8 @@ void PanelRoleEquip::wipeBadge()
     fresh->clip()->y = height;
     Tween::to(*fresh->clip(), kWipeSeconds, { { "y", 0 } });
     Tween::to(*old->clip(), kWipeSeconds, { { "height", 0 } });
-    if (const auto light
-        = Place::effect(*m_show, "role_rankup", { kBadge.x, kWipeLightY + height }, looping(kForEver)))
+    if (const auto light = Place::effect(
+            *m_show, Config::EFFECT_ROLERANKUP, { kBadge.x, kWipeLightY + height }, looping(kForEver)))
         Tween::to(*light, kWipeSeconds, { { "y", kWipeLightY } });
 }
 

@@ -39,10 +39,10 @@ struct Tab {
     Point corner;
 };
 constexpr Tab kTabs[] {
-    { "equip", 20056, "PanelRoleEquip", "ui_bm_role1", { 284, 65 } },
-    { "detail", 20054, "PanelRoleDetail", "ui_bm_role2", { 280, 55 } },
-    { "skill", 20055, "PanelRoleSkill", "ui_bm_role2", { 288, 60 } },
-    { {}, 20190, "PanelRoleLevelUp", "ui_bm_role2", { 263, 60 } },
+    { "equip", 20056, "PanelRoleEquip", Config::UI_BM_ROLE1, { 284, 65 } },
+    { "detail", 20054, "PanelRoleDetail", Config::UI_BM_ROLE2, { 280, 55 } },
+    { "skill", 20055, "PanelRoleSkill", Config::UI_BM_ROLE2, { 288, 60 } },
+    { {}, 20190, "PanelRoleLevelUp", Config::UI_BM_ROLE2, { 263, 60 } },
 };
 
 constexpr Rect kFrame { 0, 0, 600, 500 };
@@ -134,14 +134,14 @@ void PanelRoleInfo::clear()
 
 void PanelRoleInfo::addHeader()
 {
-    Place::picture(*this, "ui_bg_power", kPowerLabel);
+    Place::picture(*this, Config::UI_BG_POWER, kPowerLabel);
     m_power = make<C_Number>(C_Number::NUMBER_2);
     m_power->name = "power";
     m_power->setPosition(kPower.x, kPower.y);
     addChild(m_power);
 
-    Place::picture(*this, "ui_bg_roletypebg", kJob, kJobPlateScale);
-    m_job = Place::picture(*this, numbered("ui_bg_roletype_", hero().getType()), kJob, kJobScale);
+    Place::picture(*this, Config::UI_BG_ROLETYPEBG, kJob, kJobPlateScale);
+    m_job = Place::picture(*this, numbered(Config::UI_BG_ROLETYPE_, hero().getType()), kJob, kJobScale);
     m_job->name = "job";
     m_job->setTouchable(true);
     m_job->on(TouchEvent::kType, this, &PanelRoleInfo::jobTouched);
@@ -179,7 +179,7 @@ void PanelRoleInfo::addFigure()
     m_artifact = Place::group(*this, kArtifact);
     m_artifact->setScale(kArtifactScale);
     m_artifact->addChild(make<ItemMenu>(ItemMenu::MENU_GOD, kArtifactMenu));
-    Place::uiEffect(*m_artifact, "godname", kArtifactTitle, looping(kForEver));
+    Place::uiEffect(*m_artifact, Config::EFFECT_GODNAME, kArtifactTitle, looping(kForEver));
 
     m_stars = make<RoleStarBar>(Callback<void()>(this, &PanelRoleInfo::starBarTapped));
     m_stars->setPosition(kStars.x, kStars.y);
@@ -190,7 +190,7 @@ void PanelRoleInfo::addFigure()
 void PanelRoleInfo::addArrows()
 {
     for (const int direction : { -1, 1 }) {
-        const auto arrow = make<C_Button>("", "ui_bg_left0");
+        const auto arrow = make<C_Button>("", Config::UI_BG_LEFT0);
         arrow->name = direction < 0 ? "previous" : "next";
         arrow->setScaleX(-direction * kArrowScale);
         arrow->setScaleY(kArrowScale);
@@ -208,7 +208,7 @@ void PanelRoleInfo::update()
     const String heroName = hero().getName();
     m_name->setText(heroName);
     m_name->setFontSize(Value(heroName).size() <= kLongName ? kNameSize : kLongNameSize);
-    m_job->setTexture(Tools::getTexture(numbered("ui_bg_roletype_", hero().getType())));
+    m_job->setTexture(Tools::getTexture(numbered(Config::UI_BG_ROLETYPE_, hero().getType())));
     if (std::exchange(m_figureId, hero().id) != hero().id)
         m_figure->setSkin(m_figureId);
     showHint();
@@ -366,11 +366,11 @@ void PanelRoleInfo::effectStarUp(Callback<void()> callback)
     const auto after = [this](double seconds, Callback<void()> action) {
         delayedCall(seconds, std::move(action), { .owner = this });
     };
-    const Weak<Node> gathering
-        = Place::effect(*this, "role_starup1", { kFigure.x, kFigure.y - kGatherHeight }, looping(kForEver));
+    const Weak<Node> gathering = Place::effect(
+        *this, Config::EFFECT_ROLESTARUP1, { kFigure.x, kFigure.y - kGatherHeight }, looping(kForEver));
     after(kGatherSeconds, [this, gathering] {
         Tools::clearDisplayObject(gathering.lock());
-        Place::effect(*this, "role_starup2", kFigure, looping(kOnce));
+        Place::effect(*this, Config::EFFECT_ROLESTARUP2, kFigure, looping(kOnce));
     });
     after(kGatherSeconds + kBurstSeconds, [this] { m_stars->lightUp(hero()); });
     after(kGatherSeconds + kBurstSeconds + kNewStarSeconds, std::move(callback));

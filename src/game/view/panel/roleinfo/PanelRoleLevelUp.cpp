@@ -49,7 +49,7 @@ void PanelRoleLevelUp::init()
         = getTitle(msg(kTitleText), kTitleType, kTitleMoreWidth, Config::COLOR_WHITE, true, {}, kTitleSize);
     title->setPosition(kTitle.x, kTitle.y);
     addChild(title);
-    Place::stretched(*this, "ui_bg_half", kStrip);
+    Place::stretched(*this, Config::UI_BG_HALF, kStrip);
     Place::label(
         *this, msg(kExpText), kExpLabel, { .size = 20, .color = Config::COLOR_EFC293, .isBold = true });
     m_bar = make<C_Bar>("ui_bg_bar_2_0000", "ui_bg_bar_2_0002");

@@ -88,7 +88,7 @@ void PanelRoleLvUp::init()
             ColorSet { Config::COLOR_WHITE, Config::COLOR_YELLOW }, 25, kOpenedWrap);
     const double openedHeight
         = names.empty() ? 0 : kOpenedHeight + kOpenedLineHeight * Tools::searchString(opened, { "\n" });
-    initNotice("ui_bm_levelup",
+    initNotice(Config::UI_BM_LEVELUP,
         kHeight - kHiddenRowHeight * (kAllRows - static_cast<int>(rows.size())) + openedHeight);
 
     double top = kFirstPlate.y;
@@ -105,11 +105,11 @@ void PanelRoleLvUp::init()
 void PanelRoleLvUp::addRow(const Change& change, double top)
 {
     const Rect plate { kFirstPlate.x, top, kFirstPlate.width, kFirstPlate.height };
-    Place::stretched(*this, "ui_bg_levelup_line", plate);
+    Place::stretched(*this, Config::UI_BG_LEVELUP_LINE, plate);
     Place::label(*this, msg(change.label), { 0, top, plate.x, plate.height },
         { .size = kRowSize, .color = Config::COLOR_LVUP[0], .align = "right" });
     const auto arrow = Place::picture(
-        *this, "ui_bg_up0", { plate.x + plate.width / 2, top + plate.height / 2 }, kArrowScale);
+        *this, Config::UI_BG_UP0, { plate.x + plate.width / 2, top + plate.height / 2 }, kArrowScale);
     Place::label(*this, numberToText(change.before), { plate.x, top, kValueWidth, plate.height },
         { .size = kRowSize, .align = "center" });
     Place::label(*this, numberToText(change.now),

@@ -41,14 +41,14 @@ void PanelRoleRankUp::init()
     }
     const auto skill = after->getUnlockRankSkill();
     const bool hasSkill = skill && skill->config;
-    initResult("ui_bm_rankup", hasSkill ? kHeightWithSkill : kHeight, JobBadges::Hidden);
+    initResult(Config::UI_BM_RANKUP, hasSkill ? kHeightWithSkill : kHeight, JobBadges::Hidden);
 
     const LabelStyle rankLook { .size = kRankSize, .align = "center", .isMarkup = true, .isBold = true };
     Place::label(*this, before->getRankName(false, false, true, kRankSize), kOldRank, rankLook);
     addArrow({ kWidth / 2, kOldRank.y + kOldRank.height / 2 });
     Place::label(*this, after->getRankName(false, false, true, kRankSize), kNewRank, rankLook);
 
-    Place::stretched(*this, "ui_bg_levelup_line", kHpLine);
+    Place::stretched(*this, Config::UI_BG_LEVELUP_LINE, kHpLine);
     Place::label(*this, msg(kHpText) + "：", kHpLabel,
         { .size = 20, .color = Config::COLOR_EFC293, .align = "right" });
     Place::label(*this, std::to_string(Tools::toInt(before->attributes.hp0)), kOldHp,

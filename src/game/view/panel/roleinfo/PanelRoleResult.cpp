@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
@@ -24,14 +25,14 @@ constexpr double kArrowY = 115, kCellY = 66, kCellFromMiddle = 62, kSmallArrowSc
 void PanelRoleResult::initResult(const String& titlePicture, double height, JobBadges badges)
 {
     m_isBuilt = true;
-    SoundManager::instance().playSound("rewardsound");
+    SoundManager::instance().playSound(Config::SOUND_REWARD);
     Place::effect(*this, "light", { kWidth / 2, 0 });
     initPop({ .w = kWidth, .h = height, .bgType = kFrameType, .isClose = false });
     _bg->on(TouchEvent::kType, this, &PanelRoleResult::touched);
     Place::picture(*this, titlePicture, { kWidth / 2, 0 });
 
     const ModelRole& heroes = model<ModelRole>();
-    Place::picture(*this, "ui_bg_up0", { kWidth / 2, kArrowY });
+    Place::picture(*this, Config::UI_BG_UP0, { kWidth / 2, kArrowY });
     for (const auto& cell :
         { addHeroCell(*this, heroes.selectOld, { kWidth / 2 - kCellFromMiddle - ItemCell::kSize, kCellY }),
             addHeroCell(*this, heroes.select, { kWidth / 2 + kCellFromMiddle, kCellY }) })
@@ -51,7 +52,10 @@ void PanelRoleResult::closeUnbuilt()
     delayedCall(0, [name = className()] { closePanel(name); }, { .owner = this });
 }
 
-void PanelRoleResult::addArrow(Point middle) { Place::picture(*this, "ui_bg_up0", middle, kSmallArrowScale); }
+void PanelRoleResult::addArrow(Point middle)
+{
+    Place::picture(*this, Config::UI_BG_UP0, middle, kSmallArrowScale);
+}
 
 void PanelRoleResult::touched(Event& event)
 {

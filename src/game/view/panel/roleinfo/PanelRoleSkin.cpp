@@ -2,6 +2,7 @@
 
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -39,7 +40,7 @@ void PanelRoleSkin::init()
     addChild(backdrop);
     // A short stage cuts off the sky; only a very tall one stretches it.
     const double room = h - kPanelHeight, drawn = std::max(room + kTallStageDrop - kLift, w);
-    Place::stretched(*this, "ui_bm_skin", { 0, m_top + room - drawn, w, drawn })->setBlend("none");
+    Place::stretched(*this, Config::UI_BM_SKIN, { 0, m_top + room - drawn, w, drawn })->setBlend("none");
     m_holder = Place::group(*this);
     m_glow = Place::group(*this);
     addPortrait(m_top);
@@ -67,8 +68,8 @@ void PanelRoleSkin::settle()
     m_id = hero().id;
     m_sex = sexOf(hero());
     if (m_glow->childCount() == 0)
-        Place::effect(
-            *m_glow, m_sex == 0 ? "avatar_show_w" : "avatar_show_m", m_sex == 0 ? kWomanGlow : kManGlow);
+        Place::effect(*m_glow, m_sex == 0 ? Config::EFFECT_AVATARSHOW_W : Config::EFFECT_AVATARSHOW_M,
+            m_sex == 0 ? kWomanGlow : kManGlow);
     heroes().isSkinComplete = false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
@@ -32,7 +33,7 @@ void PanelRoleStarUp::init()
     const auto before = model<ModelRole>().selectOld, after = model<ModelRole>().select;
     if (!before || !after)
         return closeUnbuilt();
-    initResult("ui_bm_starup", kHeight, JobBadges::Shown);
+    initResult(Config::UI_BM_STARUP, kHeight, JobBadges::Shown);
     addGrowth(0, before->p1(), after->p1());
     addGrowth(1, before->p2(), after->p2());
     addGrowth(2, before->p3(), after->p3());
@@ -43,7 +44,7 @@ void PanelRoleStarUp::addGrowth(int stat, double before, double after)
     const double y = kFirstRow.y + stat * kRowPitch, h = kFirstRow.height;
     const double half = kFirstRow.width / 2 - kBesideArrow;
     const int gain = Tools::toInt((after - before) * model<ModelRole>().select->lv);
-    Place::stretched(*this, "ui_bg_levelup_line", { kFirstRow.x, y, kFirstRow.width, h });
+    Place::stretched(*this, Config::UI_BG_LEVELUP_LINE, { kFirstRow.x, y, kFirstRow.width, h });
     Place::label(*this, msg(kFirstGrowthText + stat, { growthText(before) }), { kFirstRow.x, y, half, h },
         { .size = 20, .align = "right" });
     addArrow({ kWidth / 2, y + h / 2 });

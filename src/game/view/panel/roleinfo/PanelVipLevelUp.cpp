@@ -27,22 +27,22 @@ constexpr double kTipGap = 8, kTipIconX = 80;
 
 void PanelVipLevelUp::init()
 {
-    initNotice("ui_bm_viplevelup", kHeight);
+    initNotice(Config::UI_BM_VIPLEVELUP, kHeight);
     addBadge(userModel().vip_lv_old, kOldX, kOldScale);
-    Place::picture(*this, "ui_bg_up0", { kWidth / 2, kBadgesY });
+    Place::picture(*this, Config::UI_BG_UP0, { kWidth / 2, kBadgesY });
     addBadge(userModel().vip_Lv, kNewX, kNewScale);
 
     Rect tip = kFirstTip;
     for (const int text : kTipTexts) {
-        Place::stretched(*this, "ui_bg_vipup", tip);
-        Place::picture(*this, "ui_bg_new2", { kTipIconX, tip.y + tip.height / 2 });
+        Place::stretched(*this, Config::UI_BG_VIPUP, tip);
+        Place::picture(*this, Config::UI_BG_NEW2, { kTipIconX, tip.y + tip.height / 2 });
         Place::label(*this, msg(text), tip, { .size = 23, .color = Config::COLOR_GOLD, .align = "center" });
         tip.y += tip.height + kTipGap;
     }
     Place::button(
         *this, msg(kBenefitsText), C_Button::NORMAL3, kButton, { this, &PanelVipLevelUp::showBenefits })
         ->setFontColor(Config::COLOR_5D2800);
-    Place::effect(*Place::group(*this), "vip_up", { kNewX, kBadgesY });
+    Place::effect(*Place::group(*this), Config::EFFECT_VIP_UP, { kNewX, kBadgesY });
 }
 
 void PanelVipLevelUp::addBadge(int level, double x, double scale)

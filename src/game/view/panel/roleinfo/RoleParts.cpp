@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
@@ -47,7 +48,7 @@ Value looping(int loop) { return Value::record({ { "loop", loop } }); }
 void addLevelMarks(Container& parent, int count, Point start, double rise)
 {
     for (int i = 0; i < std::min(count, kMostMarks); ++i) {
-        Image* const mark = Place::picture(parent, "ui_bg_lvup_icon", start).get();
+        Image* const mark = Place::picture(parent, Config::UI_BG_LVUP_ICON, start).get();
         mark->setVisible(i == 0);
         Tween::to(*mark, kMarkSeconds, { { "y", start.y - rise }, { "alpha", 0 } },
             { .delay = i * kMarkGapSeconds,

@@ -4,6 +4,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Star.h"
@@ -64,10 +65,10 @@ void RoleStarBar::show(const AvatarData& hero)
     m_bar->percent(held >= need ? 1 : std::max(held, 0) / std::max<double>(need, 1));
     Tools::clearChildren(m_label.get());
     if (need == -1) {
-        Place::picture(*m_label, "ui_bg_rolestarfull", kMiddle);
+        Place::picture(*m_label, Config::UI_BG_ROLESTARFULL, kMiddle);
     } else if (held >= need) {
-        Place::effect(*m_label, "role_starupkey", kMiddle);
-        Place::picture(*m_label, "ui_bg_rolestarup", kMiddle);
+        Place::effect(*m_label, Config::EFFECT_ROLE_STARUPKEY, kMiddle);
+        Place::picture(*m_label, Config::UI_BG_ROLESTARUP, kMiddle);
     } else {
         addCount(fragment, held, need);
     }

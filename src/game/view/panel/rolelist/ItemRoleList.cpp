@@ -63,15 +63,15 @@ void ItemRoleList::init()
     if (!m_hero)
         return;
     name = "hero" + m_hero->id;
-    Place::stretched(*this, "ui_bg_rolelist", kCell)->setTouchable(true);
-    Place::stretched(*this, "ui_bg_teamname", kNameStrip);
+    Place::stretched(*this, Config::UI_BG_ROLELIST, kCell)->setTouchable(true);
+    Place::stretched(*this, Config::UI_BG_TEAMNAME, kNameStrip);
     const String heroName = m_hero->getName();
     Place::label(*this, heroName, kName,
         { .size = Tools::getStringLength(heroName) <= kLongName ? kNameSize : kLongNameSize,
             .isBold = true });
     m_portrait = addHeroCell(*this, m_hero, kPortrait);
     m_portrait->clearType();
-    Place::picture(*this, numbered("ui_bg_roletype_", m_hero->getType()), kJob, kJobScale);
+    Place::picture(*this, numbered(Config::UI_BG_ROLETYPE_, m_hero->getType()), kJob, kJobScale);
 
     if (isPicker()) {
         m_share = expShare(*m_hero);
@@ -101,7 +101,7 @@ void ItemRoleList::clear()
 
 void ItemRoleList::addPower()
 {
-    Place::stretched(*this, "ui_bg_half", kPowerStrip);
+    Place::stretched(*this, Config::UI_BG_HALF, kPowerStrip);
     Place::label(
         *this, msg(kPowerText, { m_hero->power() }), kPower, { .size = 20, .color = Config::COLOR_GOLD });
 }
@@ -158,7 +158,7 @@ void ItemRoleList::lvUpUpdate()
         return;
     addLevelMarks(*this, m_hero->lv - m_level,
         { kPortrait.x + ItemCell::kSize / 2, kPortrait.y + ItemCell::kSize }, ItemCell::kSize);
-    SoundManager::instance().playSound("rolelevelup");
+    SoundManager::instance().playSound(Config::SOUND_ROLE_LEVELUP);
 }
 
 void ItemRoleList::updateViewState()

@@ -37,7 +37,7 @@ void PanelSetting::init()
     initPop({ .w = kSize.x, .h = kSize.y, .bgType = 2 });
     m_head = Place::group(*this, kHead);
     m_rows = Place::group(*this);
-    Place::stretched(*this, "ui_bg_line", kRule);
+    Place::stretched(*this, Config::UI_BG_LINE, kRule);
     if (_gameModel->getIsVip())
         addButton(Tools::getButton(msg(kVipText), C_Button::NORMAL4), "showvipinfo", kVip);
     addButton(Tools::getButton(msg(kRenameText), C_Button::NORMAL2), "changeUsrBtn", kRename);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/shop/ModelShop.h"
@@ -38,7 +39,7 @@ void ItemShop::init()
 
     if (data()["geted"]) {
         Tools::setGrayColorMatrixFilter(*goods, true);
-        Place::picture(*this, "ui_bg_sell", { kPlate.width / 2, kPlate.height / 2 + 10 });
+        Place::picture(*this, Config::UI_BG_SELL, { kPlate.width / 2, kPlate.height / 2 + 10 });
     }
     Place::tapArea(*this, kPlate, { this, &ItemShop::tapped })->name = "goods" + data()["index"].toText();
 }
@@ -56,7 +57,7 @@ void ItemShop::addPrice(Container& parent)
         return;
     price->setPosition(kPrice.x + kSaleShift, kPrice.y + kSaleShift);
     const int tenths = std::clamp(numberToInt(std::round(sale * 10)), 1, 9);
-    Place::picture(parent, "ui_bg_saleall_" + Tools::fillString(tenths - 1, 4), kTag);
+    Place::picture(parent, Config::UI_BG_SALEALL_ + Tools::fillString(tenths - 1, 4), kTag);
 }
 
 void ItemShop::tapped()

@@ -30,8 +30,8 @@ constexpr double kVeilRadius = 10, kGlowScale = 2.5, kHandScale = 0.6;
 void ItemSign::init()
 {
     const Value reward = data()["reward"];
-    const auto button
-        = Place::button(*this, "", "ui_bg_sign", { 0, 0, kSize, kSize }, { this, [this] { tapped(); } });
+    const auto button = Place::button(
+        *this, "", Config::UI_BG_SIGN, { 0, 0, kSize, kSize }, { this, [this] { tapped(); } });
     button->setTouchable(!reward.isNone());
     if (reward.isNone())
         return;
@@ -54,7 +54,7 @@ void ItemSign::init()
 
     if (state == State::Claimed) {
         addVeil(0x000000, 0.5);
-        Place::picture(*this, "ui_bg_signget", kStamp);
+        Place::picture(*this, Config::UI_BG_SIGNGET, kStamp);
     } else if (state == State::DoublePending) {
         addVeil(0x8E04F7, 0.5);
     }
@@ -87,7 +87,8 @@ void ItemSign::addTile(Container& place, const String& id, int count, State stat
     }
     const bool isHero = type == EquipConfig::AVATAR;
     if (isHero && state != State::Claimed)
-        Place::effect(place, "item11", { kTile / 2, kTile / 2 }, Value::record({ { "sc", kGlowScale } }));
+        Place::effect(
+            place, Config::EFFECT_ITEM11, { kTile / 2, kTile / 2 }, Value::record({ { "sc", kGlowScale } }));
     Tools::getIcon(place, id, count, /*isSmall*/ false, /*isTouch*/ false, /*isStar*/ true);
     if (isHero && count > 1)
         Place::label(

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -32,7 +33,7 @@ void PanelSign::init()
     initPop({ .title = msg(kTitleText, { userModel().attrs["check_in"]["m"].toInt() }),
         .w = kWidth,
         .h = kHeight });
-    Place::stretched(*this, "ui_bg_half", kHeaderPlate);
+    Place::stretched(*this, Config::UI_BG_HALF, kHeaderPlate);
     m_header = Place::label(*this, "", kHeader, { .isMarkup = true, .isOutlined = true });
     Place::button(*this, msg(kRulesText), C_Button::NORMAL1, kRules,
         { command.get(), [command = command.get()] { command->viewDispatch("show_info", {}); } });

@@ -4,6 +4,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
@@ -112,7 +113,7 @@ void PanelSignData::addHead(const String& id)
     if (const auto portrait = refCast<ItemIcon>(Place::emblem(*this, id, kTile)))
         portrait->showStarAndLv();
     Place::label(*this, Tools::getName(id), kName, { .isBold = true });
-    Place::stretched(*this, "ui_bg_openline", kSeparator);
+    Place::stretched(*this, Config::UI_BG_OPENLINE, kSeparator);
 }
 
 void PanelSignData::addDescription(const String& text, const Rect& box)

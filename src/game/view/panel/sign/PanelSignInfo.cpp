@@ -49,13 +49,13 @@ void PanelSignInfo::init()
     const int vip = sign.isVipAward ? 0 : day["vip_double"].toInt();
     initPop({ .w = kWidth,
         .h = vip > 0 ? kDoubleHeight : kHeight,
-        .source = "ui_bg_guide1",
+        .source = Config::UI_BG_GUIDE1,
         .rect = kPlateGrid });
     _close->setVisible(false);
     const auto light = Place::group(*this, { kWidth / 2, 0 });
     setChildIndex(*light, 0);
     Place::effect(*light, "reward", {});
-    Place::effect(*light, "rewardsound", {});
+    Place::effect(*light, Config::SOUND_REWARD, {});
     Place::label(*this, msg(kTitleText), kTitle, { .color = 0x030205, .align = "center" });
     Place::button(*this, msg(kConfirmText), C_Button::NORMAL1,
         { (kWidth - kButton.x) / 2, height() - kButton.y - kButtonMargin, kButton.x, kButton.y },

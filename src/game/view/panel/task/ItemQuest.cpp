@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
@@ -24,7 +25,7 @@ void ItemQuest::build(const Look& look)
     name = data()["type"].toText();
     Place::plate(*this, isClaimable() ? "ui_bg_0018" : "ui_bg_0001", { 0, 0, kWidth, kHeight });
     addIcon(look.icon);
-    Place::stretched(*this, "ui_bg_lineleft", kRibbon);
+    Place::stretched(*this, Config::UI_BG_LINELEFT, kRibbon);
     Place::label(*this, msg(look.title), kTitle, { .size = 20 });
     Place::label(*this, look.text, kText, { .size = 20, .color = 0x030205 });
     addGifts(look);
@@ -41,7 +42,7 @@ void ItemQuest::addRemark(const String& text)
 void ItemQuest::addIcon(const String& icon)
 {
     if (!Place::emblem(*this, icon, kIcon))
-        addChild(Tools::getImage("ui_bg_task_" + Tools::fillString(icon, 4), kIcon.x, kIcon.y));
+        addChild(Tools::getImage(Config::UI_BG_TASK_ + Tools::fillString(icon, 4), kIcon.x, kIcon.y));
 }
 
 void ItemQuest::addGifts(const Look& look)

@@ -5,6 +5,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -35,7 +36,7 @@ void PanelWait::init()
     m_box->setPosition((width() - kWidth) / 2, (height() - kHeight) / 2);
     addChild(m_box);
 
-    const auto plate = Tools::getImage("ui_bg_text");
+    const auto plate = Tools::getImage(Config::UI_BG_TEXT);
     plate->setWidth(kWidth);
     plate->setHeight(kHeight);
     m_box->addChild(plate);

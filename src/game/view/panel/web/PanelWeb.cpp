@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
@@ -67,7 +68,7 @@ void PanelWeb::addFrame()
         .h = std::min(kTallest, _gameModel->stageHeight - 2 * kMargin),
         .isClose = false };
     if (m_page != Page::Rules) {
-        frame.source = "ui_bg_guidepop";
+        frame.source = Config::UI_BG_GUIDE_POP;
         frame.rect = kGuideGrid;
     }
     initPop(frame);

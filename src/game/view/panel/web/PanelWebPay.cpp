@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/view/control/C_NativeWebView.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -41,7 +42,8 @@ void PanelWebPay::clear()
 void PanelWebPay::loaded()
 {
     if (m_view->needsBrowser())
-        Place::button(*this, "", "ui_bg_back", kWayBack, { this, &PanelWebPay::comeBack })->name = "close";
+        Place::button(*this, "", Config::UI_BG_BACK, kWayBack, { this, &PanelWebPay::comeBack })->name
+            = "close";
 }
 
 void PanelWebPay::locationChanged()

@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/unit/Warrior.h"
 
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
@@ -54,7 +55,7 @@ void Warrior::addShade()
 {
     cdSpr = Place::group(*icon, { 0, kHeadY });
     cdSpr->setVisible(false);
-    const auto shade = Place::picture(*cdSpr, "ui_bg_dskill_bottom_", {});
+    const auto shade = Place::picture(*cdSpr, Config::UI_BG_DSKILL_BOTTOM_, {});
     shade->setColor(0);
     shade->setAlpha(kShadeAlpha);
 }

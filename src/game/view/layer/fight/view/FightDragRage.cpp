@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/FightDrag.h"
 
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/fight/CommandFight.h"
@@ -59,7 +60,7 @@ void FightDrag::addComboCounter()
     m_screen.popSpr->addChild(rageComboSpr);
 
     rageNumber = Tools::getTextField("00", -1, -1, kNumberSize, true, 0xFFFFFF);
-    rageNumber->setFontName("Font_numAndtag_2");
+    rageNumber->setFontName(Config::FONT_BITMAP2);
     rageComboSpr->addChild(rageNumber);
 
     const Ref<Image> label = Tools::getImage("fight_rage_combo", kLabelPlace.x, kLabelPlace.y);

@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/FightUi.h"
 
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -127,7 +128,7 @@ void FightUi::refreshRate(double x, double y)
     const auto text = Tools::getTextField(
         "×" + numberToText(PanelFight::FPS_LIST[PanelFight::fpsLv]), -1, -1, 35, true, 0xCC7020);
     text->setFontVertexColors(0xFFFF40, 0xFFFFFF);
-    text->setFontName("Font_numAndtag_1");
+    text->setFontName(Config::FONT_BITMAP);
     text->setY(kRateTextY);
     m_rateSpr->addChild(text);
     m_rateSpr->flatten();

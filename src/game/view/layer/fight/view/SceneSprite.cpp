@@ -1,5 +1,6 @@
 #include "game/view/layer/fight/view/SceneSprite.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -21,7 +22,7 @@ SceneSprite::SceneSprite(int num)
 {
     assert(num > 0);
     setTouchable(false);
-    m_bg = Tools::getThreeSliceImage("ui_bg_bar_", kEnds, 0, -m_length / 2.0, -kThickness / 2);
+    m_bg = Tools::getThreeSliceImage(Config::UI_BG_BAR_, kEnds, 0, -m_length / 2.0, -kThickness / 2);
     m_bg->setWidth(m_length);
     m_bg->setHeight(kThickness);
     m_bg->setAlpha(kBarAlpha);
@@ -42,7 +43,7 @@ void SceneSprite::nextScene()
 
 void SceneSprite::finishScene()
 {
-    const Ref<Image> mark = Place::picture(*this, "ui_bg_select", { placeOf(m_curr), 0 }, 3);
+    const Ref<Image> mark = Place::picture(*this, Config::UI_BG_SELECT, { placeOf(m_curr), 0 }, 3);
     mark->setAlpha(0.5);
     Tween::to(*mark, 0.5, { { "scale", 1 }, { "alpha", 1 } }, { .delay = 0.1, .easing = "easeOutBack" });
 }

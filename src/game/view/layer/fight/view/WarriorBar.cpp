@@ -1,5 +1,6 @@
 #include "game/view/layer/fight/view/WarriorBar.h"
 
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
@@ -58,7 +59,8 @@ void WarriorBar::addJobIcon()
     const double x = (widthBase + size) / 2 - kIconOverlap;
     const Point place = warrior->superSkill ? Point { x, kIconDown } : Point { x + kIconAside, 0 };
     jobIcon = square(
-        jobTexture(*warrior.get(), isBoss ? "ui_bg_roletype_noborder_" : "ui_bg_roletype_"), size, place);
+        jobTexture(*warrior.get(), isBoss ? Config::UI_BG_ROLETYPE_NOBORDER_ : Config::UI_BG_ROLETYPE_), size,
+        place);
     addChild(jobIcon);
     jobRight = true;
     setPivotX(kPivot);

@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/WarriorViewer.h"
 
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -35,7 +36,8 @@ std::vector<String> boneNames(Skeleton& skeleton)
 
 Ref<Slider> newSlider(double width)
 {
-    const Ref<Image> track = Tools::getImage("fight_boss_mp_bg"), thumb = Tools::getImage("ui_bg_tag0_");
+    const Ref<Image> track = Tools::getImage("fight_boss_mp_bg"),
+                     thumb = Tools::getImage(Config::UI_BG_TAG0_);
     track->setWidth(width);
     track->setHeight(kBoneStep);
     track->setAlpha(0.3);

@@ -7,6 +7,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/GraveOreOpInfo.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
@@ -46,7 +47,7 @@ PanelGraveOreRobberyInfo::~PanelGraveOreRobberyInfo() = default;
 void PanelGraveOreRobberyInfo::init()
 {
     m_listeners.add(MainEvent::GRAVEORE_STOPFINDINGMC, { this, &PanelGraveOreRobberyInfo::found });
-    initPop({ .source = "ui_bm_grave_info" });
+    initPop({ .source = Config::UI_BM_GRAVE_INFO });
     Place::picture(*this, "ui_bg_grave_sheep0000", kHeader);
     const auto backdrop = make<Quad>(kBox.width, kBox.height, 0x030205, 0.5);
     backdrop->setPosition(kBox.x, kBox.y);

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Config.h"
 #include "game/view/panel/graveore/ToolsClass/GraveOreOpTeamItem.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 
@@ -60,7 +61,7 @@ void PanelGraveOreRobberyTeam::init()
         addChild(row);
         y += kTeamStep;
     }
-    Place::picture(*this, "ui_bg_line", { kWidth / 2, y + kLineGap });
+    Place::picture(*this, Config::UI_BG_LINE, { kWidth / 2, y + kLineGap });
     const auto button = Place::button(
         *this, msg(kRobText), C_Button::NORMAL3, { kRob.x, y + kRob.y, kRob.width, kRob.height }, &rob);
     button->name = "rob_btn";

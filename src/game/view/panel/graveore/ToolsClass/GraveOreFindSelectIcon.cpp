@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 #include "platform/display/Tween.h"
@@ -25,7 +26,7 @@ GraveOreFindSelectIcon::GraveOreFindSelectIcon(String minutes, int position)
 void GraveOreFindSelectIcon::init()
 {
     addHours();
-    Place::stretched(*this, "ui_bg_grave_clock" + Tools::fillString(m_position, 4), kClock);
+    Place::stretched(*this, Config::UI_BG_GRAVE_CLOCK + Tools::fillString(m_position, 4), kClock);
     Place::tapArea(*this, kClock, { this, &GraveOreFindSelectIcon::choose })->name = "duration " + m_minutes;
     if (model<ModelGraveOre>().getFindGetDouble(m_minutes) > 1) {
         Place::picture(*this, "ui_bg_double_reward0000", kBadge);
@@ -47,7 +48,7 @@ void GraveOreFindSelectIcon::sparkle()
     Tools::clearDisplayObject(m_sparkle);
     const auto holder = Place::group(*this, kBadge);
     holder->setTouchable(false);
-    Place::effect(*holder, "tombdouble", {});
+    Place::effect(*holder, Config::EFFECT_TOMBDOUBLE, {});
     m_sparkle = holder;
 }
 

@@ -1,6 +1,7 @@
 #include "game/view/panel/graveore/ToolsClass/GraveOreOpInfo.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -16,7 +17,7 @@ constexpr Rect kLine { 18, 14, 196, 36 };
 void GraveOreOpInfo::updateShow(const Value& target)
 {
     Tools::clearChildren(this);
-    Place::stretched(*this, "ui_bg_line_3", { 0, 0, kSize.x, kSize.y });
+    Place::stretched(*this, Config::UI_BG_LINE_3, { 0, 0, kSize.x, kSize.y });
     Rect box = kLine;
     const auto addLine = [&](const String& text) {
         Place::label(*this, text, box, { .size = 20 });

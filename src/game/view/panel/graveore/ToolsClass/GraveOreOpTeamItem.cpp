@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/WarriorData.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
@@ -35,9 +36,9 @@ void GraveOreOpTeamItem::init()
     backdrop->setWidth(kBackdrop.width);
     addChild(backdrop);
     const int badge = std::clamp(m_team["index"].toInt(), 1, kMostTeams) - 1;
-    Place::picture(*this, "ui_bg_teampower_" + Tools::fillString(badge, 4), kBadge);
+    Place::picture(*this, Config::UI_BG_TEAMPOWER_ + Tools::fillString(badge, 4), kBadge);
     Place::label(*this, std::to_string(m_team["p"].toInt()), kPower, { .align = "center" });
-    Place::stretched(*this, "ui_bg_line_4", kDivider);
+    Place::stretched(*this, Config::UI_BG_LINE_4, kDivider);
     for (int row = 0; row < std::ssize(kRows); ++row)
         for (int seat = 0; seat < kRows[row].seats; ++seat)
             if (const Value unit = m_team["t"][row][seat]; unit.isRecord())

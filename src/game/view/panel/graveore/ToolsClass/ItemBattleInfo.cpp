@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -67,7 +68,7 @@ void ItemBattleInfo::addHead(const Value& player)
     head->setData(Value::record({ { "id", player["portrait"] }, { "border", player["border"] } }));
     head->setPosition(kHead.x - head->width() / 2, kHead.y - head->height() / 2);
     head->setTouchable(false);
-    Place::stretched(*this, "ui_bg_rolelevel", kLevel);
+    Place::stretched(*this, Config::UI_BG_ROLELEVEL, kLevel);
     Place::label(
         *this, std::to_string(player["lv"].toInt()), kLevel, { .size = kTextSize, .align = "center" });
 }

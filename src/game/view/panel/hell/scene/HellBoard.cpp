@@ -1,6 +1,7 @@
 #include "game/view/panel/hell/scene/HellBoard.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
@@ -36,7 +37,7 @@ HellBoard::HellBoard()
     setTouchable(false);
     setY(offset());
     for (int tile = 0; tile < kTileColumns * kTileRows; ++tile) {
-        const auto ground = Tools::getImage("ui_bm_hell_bg1");
+        const auto ground = Tools::getImage(Config::UI_BM_HELL_BG1);
         ground->setPosition(tile % kTileColumns * ground->width(), tile / kTileColumns * ground->height());
         ground->setBlend("none");
         addChild(ground);
@@ -86,8 +87,8 @@ void HellBoard::showRoom(const HellMap& map, bool isBattle)
     }
     for (const int corner : Model::cornersOf(map.currentRoad))
         m_roads->addChild(getRoadImage(corner, corner == map.entry() || !isBattle));
-    Place::picture(
-        *m_roads, isBattle ? "ui_bm_hell_circle_boss" : "ui_bm_hell_circle", *Model::getRoadPoint(0));
+    Place::picture(*m_roads, isBattle ? Config::UI_BM_HELL_CIRCLE_BOSS : Config::UI_BM_HELL_CIRCLE,
+        *Model::getRoadPoint(0));
     addOrnaments();
 }
 
@@ -98,7 +99,7 @@ void HellBoard::addOrnaments()
         if (kind <= 0)
             continue;
         const Point place = *Model::getOrnamentPoint(slot);
-        Place::picture(*m_ornaments, "ui_bm_hell_ornament" + std::to_string(kind), place);
+        Place::picture(*m_ornaments, Config::UI_BM_HELL_ORNAMENT + std::to_string(kind), place);
         if (kind <= kLastOrnamentWithEffect)
             Place::effect(*m_ornaments, "hell_bg" + std::to_string(kind), place);
     }
@@ -110,7 +111,7 @@ void HellBoard::closeFence()
         return;
     const auto fence = Place::group(*m_roads, *Model::getFencePoint(m_map.initPosition));
     fence->setScaleX(m_map.entry() % 2 == 1 ? -1 : 1);
-    Place::effect(*fence, "hell_fence", {});
+    Place::effect(*fence, Config::EFFECT_HELL_FENCE, {});
 }
 
 Ref<Node> HellBoard::addEffect(const String& id, std::string_view position)

@@ -8,6 +8,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/TimeManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
@@ -111,14 +112,14 @@ void PanelHellScene::initView()
 
 void PanelHellScene::addTitle()
 {
-    Place::picture(*this, "ui_bg_hell_title", kTitle);
+    Place::picture(*this, Config::UI_BG_HELL_TITLE, kTitle);
     const auto bar = Tools::getThreeSliceImage("ui_bg_text1_", kFloorBarEnd, 0, kFloorBar.x, kFloorBar.y);
     bar->setWidth(kFloorBar.width);
     addChild(bar);
     m_floor = Place::label(*this, "",
         { kFloorBar.x, kFloorBar.y, kFloorBar.width / kFloorScale, kFloorBar.height / kFloorScale },
         { .size = kFloorSize, .align = "center" });
-    m_floor->setFontName("Font_numAndtag_1");
+    m_floor->setFontName(Config::FONT_BITMAP);
     m_floor->setScale(kFloorScale);
 }
 
@@ -199,8 +200,8 @@ void PanelHellScene::nextMap()
         addCentreItem();
 
     if (std::exchange(m_run.isFirstGo, false)) {
-        m_board->addFlash("hell_enter", m_map.initPosition);
-        later(kEntryShare * effectSeconds("hell_enter"), { this, &PanelHellScene::createUser });
+        m_board->addFlash(Config::EFFECT_HELL_ENTER, m_map.initPosition);
+        later(kEntryShare * effectSeconds(Config::EFFECT_HELL_ENTER), { this, &PanelHellScene::createUser });
     } else {
         createUser();
     }

@@ -1,6 +1,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/RangeKeys.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
@@ -52,7 +53,7 @@ void PanelHellScene::addCentreItem()
 
 void PanelHellScene::addBoss()
 {
-    m_board->addEffect("hell_bossbg", kCentre);
+    m_board->addEffect(Config::EFFECT_HELL_BOSSBG, kCentre);
     const Value boss = m_run.bossData();
     if (!boss)
         return;
@@ -87,7 +88,7 @@ void PanelHellScene::askAtSpring()
 
 void PanelHellScene::askQuiz()
 {
-    m_board->addFlash("hell_heroon", kCentre);
+    m_board->addFlash(Config::EFFECT_HELL_HERO_ON, kCentre);
     m_board->addGuest(m_run.quizHero(), HellBoard::kFigureScale).setBlend("normal|0,0,0");
     m_board->say(msg(kWhoText));
     m_operate->showOptionDialog(Operate::EVENT_AF, msg(kQuizText), m_run.quizAnswers());
@@ -99,8 +100,8 @@ void PanelHellScene::challenge()
         m_operate->showBossDialog(msg(kBossText), { msg(kLookAtBossText), msg(kFightBossText) });
         return;
     }
-    m_board->addFlash("hell_enemyon", kCentre);
-    later(kRivalShare * effectSeconds("hell_enemyon"), { this, &PanelHellScene::rivalStepsIn });
+    m_board->addFlash(Config::EFFECT_HELL_ENEMY_ON, kCentre);
+    later(kRivalShare * effectSeconds(Config::EFFECT_HELL_ENEMY_ON), { this, &PanelHellScene::rivalStepsIn });
 }
 
 void PanelHellScene::rivalStepsIn()
@@ -135,7 +136,7 @@ void PanelHellScene::openChest(const Value& gains)
         m_board->removeGuest();
         showGains(gains, &PanelHellScene::walkToCentre);
     };
-    SoundManager::instance().playSound("hellmoney");
+    SoundManager::instance().playSound(Config::SOUND_HELL_BOXOPEN);
     // Not within the chest's own animation.
     m_board->guest()->play("cheer0", { this, [this, hand] { later(0, { this, hand }); } });
 }
@@ -162,7 +163,7 @@ void PanelHellScene::revealHero(const Value& gains)
     m_board->say(msg(gains ? kRightText : kWrongText));
     m_board->guest()->setBlend("auto");
     const auto vanish = [this, gains] {
-        m_board->addFlash("hell_herooff", kCentre);
+        m_board->addFlash(Config::EFFECT_HELL_HERO_OFF, kCentre);
         m_board->removeGuest();
         showGains(gains, &PanelHellScene::walkToCentre);
     };

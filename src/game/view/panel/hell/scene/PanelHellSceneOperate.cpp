@@ -5,6 +5,7 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_EffButton.h"
 #include "game/view/control/ItemIcon.h"
@@ -212,7 +213,7 @@ void PanelHellSceneOperate::addBossCard()
     const auto card = Place::group(*m_look, { kCard.x, kCard.y });
     Place::plate(*card, "ui_bg_0002", { 0, 0, kCard.width, kCard.height });
     Place::picture(*card, "ui_bg_title_3", kCardTitle);
-    Place::picture(*card, "ui_bg_hell_boss", kBossBadge);
+    Place::picture(*card, Config::UI_BG_HELL_BOSS, kBossBadge);
     Place::button(*card, "", "ui_bg_close_0000", kCardClose, { this, &PanelHellSceneOperate::closeLook })
         ->name
         = "hell_look_close";

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -16,8 +17,8 @@ constexpr int kFirstPayPicture = 3, kActivityPicture = 4, kBookPicture = 5;
 constexpr std::string_view kRecharge = "31", kActivities = "33";
 
 // These icons glow while they have a dot.
-constexpr std::pair<std::string_view, const char*> kGlows[]
-    = { { "30", "main_sign" }, { "32", "main_mail" }, { kActivities, "main_activity" } };
+constexpr std::pair<std::string_view, const char*> kGlows[] = { { "30", Config::EFFECT_MAIN_SIGN },
+    { "32", Config::EFFECT_MAIN_MAIL }, { kActivities, Config::EFFECT_MAIN_ACTIVITY } };
 
 bool isFirstPayOffered()
 {
@@ -65,19 +66,19 @@ String ItemMenu::picture() const
     const int index = data()["index"].toInt();
     switch (type()) {
     case MENU_SIDE:
-        return numbered("ui_bg_side_", index);
+        return numbered(Config::UI_BG_SIDE_, index);
     case MENU_SIGN:
         if (id() == kActivities)
-            return numbered("ui_bg_sign_icon", kActivityPicture);
-        return numbered("ui_bg_sign_icon", m_offersFirstPay ? kFirstPayPicture : index);
+            return numbered(Config::UI_BG_SIGN_ICON_, kActivityPicture);
+        return numbered(Config::UI_BG_SIGN_ICON_, m_offersFirstPay ? kFirstPayPicture : index);
     case MENU_GOD:
-        return "ui_bg_rolegod";
+        return Config::UI_BG_ROLEGOD;
     case MENU_BOOK:
-        return numbered("ui_bg_sign_icon", kBookPicture);
+        return numbered(Config::UI_BG_SIGN_ICON_, kBookPicture);
     case MENU_BOOKDOWN:
-        return "ui_bg_bookdown_icon";
+        return Config::UI_BG_BOOKDOWN_ICON;
     default:
-        return numbered("ui_bg_menu_icon_", index);
+        return numbered(Config::UI_BG_MENU_ICON_, index);
     }
 }
 
@@ -102,8 +103,8 @@ void ItemMenu::refresh()
             m_glowBehind = addGlow(effect, 0);
     }
     if (m_offersFirstPay) {
-        m_glowBehind = addGlow("main_pay1", 0);
-        m_glowBefore = addGlow("main_pay2", childIndex(*m_button) + 1);
+        m_glowBehind = addGlow(Config::EFFECT_MAIN_PAY1, 0);
+        m_glowBefore = addGlow(Config::EFFECT_MAIN_PAY2, childIndex(*m_button) + 1);
     } else if (type() == MENU_BOOK) {
         m_glowBefore = addGlow("book", childIndex(*m_button) + 1);
     }

@@ -7,6 +7,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -74,7 +75,7 @@ void PanelBottom::checkChat()
 {
     if (m_chat || !userModel().getUnlock(kChat))
         return;
-    m_chat = Tools::getButton("", "ui_bg_chatsmall");
+    m_chat = Tools::getButton("", Config::UI_BG_CHATSMALL);
     m_chat->name = "chat";
     m_chat->setY((_gameModel->bottomHeight - _gameModel->stageHeight - m_chat->height()) / 2);
     m_chat->setVisible(CommandBottom::isChatShown());
@@ -197,8 +198,8 @@ void PanelBottom::updateEnterTag()
         m_glows = make<Container>();
         m_glows->setPosition(button.x + button.width / 2, button.y + button.height / 2);
         addChildAt(m_glows, 0);
-        Place::effectFrom(*m_glows, "mainenter1");
-        Place::effectFrom(*m_glows, "mainenter2");
+        Place::effectFrom(*m_glows, Config::EFFECT_MAINENTER1);
+        Place::effectFrom(*m_glows, Config::EFFECT_MAINENTER2);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
@@ -160,7 +161,8 @@ void ItemBuild::addTitle()
 {
     const auto title = numbersOf(record().title);
     m_titleY = title[1];
-    Place::picture(*this, "ui_bg_build_" + Tools::fillString(record().index, 4), { title[0], title[1] });
+    Place::picture(
+        *this, Config::UI_BG_BUILD_ + Tools::fillString(record().index, 4), { title[0], title[1] });
 }
 
 void ItemBuild::addBody()
@@ -178,8 +180,8 @@ void ItemBuild::addBody()
     } else {
         Place::uiEffect(*this, resource, {}, Value::record({ { "sc", scale } }));
         if (record().id == kDungeons) {
-            Place::effectFrom(*this, "buildgrave", { 0, kMistY });
-            Place::effectFrom(*this, "buildgrave2", { 0, kSparksY });
+            Place::effectFrom(*this, Config::EFFECT_BUILDGRAVE, { 0, kMistY });
+            Place::effectFrom(*this, Config::EFFECT_BUILDGRAVE2, { 0, kSparksY });
         }
     }
 }
@@ -208,7 +210,7 @@ void ItemBuild::addOwnEffects()
         Place::uiEffect(*this, "gate", { 0, kGateY },
             Value::record({ { "sc", kGateScale }, { "rate", 1.6 }, { "m", "screen|1.1,1.5,1.1" } }));
     } else if (record().id == kSummoning) {
-        Place::effectFrom(*this, "main_wager");
+        Place::effectFrom(*this, Config::EFFECT_MAIN_WAGER);
     }
 }
 

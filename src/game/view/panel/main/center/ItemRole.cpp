@@ -4,6 +4,7 @@
 #include "game/data/WarriorConfig.h"
 #include "game/data/WarriorData.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/C_TextPop.h"
@@ -282,7 +283,7 @@ void ItemRole::showSneakPop(int kind)
         showPop(speech(lines[numberToInt(randomUnit() * lines.size())]), kThiefSpeechSeconds);
 }
 
-void ItemRole::showMist() { Place::effectFrom(*this, "thief_mist"); }
+void ItemRole::showMist() { Place::effectFrom(*this, Config::EFFECT_THIEF); }
 
 void ItemRole::sneakGift(bool isPlayDead)
 {

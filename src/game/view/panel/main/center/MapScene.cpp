@@ -1,6 +1,7 @@
 #include "game/view/panel/main/center/MapScene.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Image.h"
@@ -19,7 +20,7 @@ bool MapScene::isTallStage() { return gameModel().stageHeight > kShortStage; }
 MapScene::MapScene()
 {
     const ModelGame& game = gameModel();
-    const auto ground = Tools::getImage("ui_main_bg");
+    const auto ground = Tools::getImage(Config::UI_MAIN_BG);
     ground->setY(game.stageHeight - ground->height() + (isTallStage() ? 0 : kShortCut));
     addChild(ground);
     m_grids = make<Quad>(game.sceneWidth, game.sceneHeight, 0, 0);

@@ -8,6 +8,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -70,12 +71,12 @@ void PanelCenter::clear()
 
 void PanelCenter::addFarLayers()
 {
-    addFarLayer("ui_main_fg", -_gameModel->topHeight, 6);
-    addFarLayer("ui_main_lg", -_gameModel->topHeight, 5);
+    addFarLayer(Config::UI_MAIN_FG, -_gameModel->topHeight, 6);
+    addFarLayer(Config::UI_MAIN_LG, -_gameModel->topHeight, 5);
     Place::effectFrom(*this, "cloud");
     const double y = MapScene::isTallStage() ? kTallHillsY : kShortHillsY;
-    addFarLayer("ui_main_mg", y, 4);
-    addFarLayer("ui_main_tg", y + kRoofsLower, 2);
+    addFarLayer(Config::UI_MAIN_MG, y, 4);
+    addFarLayer(Config::UI_MAIN_TG, y + kRoofsLower, 2);
 }
 
 void PanelCenter::addFarLayer(const char* picture, double y, int distance)

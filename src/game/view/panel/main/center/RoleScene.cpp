@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -29,7 +30,7 @@ void RoleScene::init()
     m_walkerLayer = Place::group(*this);
     m_hintLayer = Place::group(*this);
     for (int i = 0; i < kStripPieces; ++i) {
-        const auto strip = Tools::getImage("ui_main_gg");
+        const auto strip = Tools::getImage(Config::UI_MAIN_GG);
         strip->setPosition(i * strip->width(), gameModel().sceneHeight - strip->height() + kStripLower);
         addChild(strip);
     }

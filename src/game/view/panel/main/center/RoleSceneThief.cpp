@@ -3,6 +3,7 @@
 #include "game/base/PanelLayers.h"
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/main/center/ItemRole.h"
 #include "platform/app/Random.h"
@@ -44,7 +45,7 @@ void RoleScene::addSneak()
     if (m_sneak->energy <= 0)
         m_sneak->play("tired");
     else
-        SoundManager::instance().playSound("thiefappear");
+        SoundManager::instance().playSound(Config::SOUND_THIEF_APPEAR);
 }
 
 void RoleScene::addSneakReward()
@@ -73,7 +74,7 @@ void RoleScene::injuredAndRun()
     m_sneak->play("injured");
     m_sneak->showSneakPop(ItemRole::kHurt);
     m_sneak->setDirection(m_sneak->x() < m_avatar->x() ? 1 : -1);
-    SoundManager::instance().playSound("thiefbefound");
+    SoundManager::instance().playSound(Config::SOUND_THIEF_FOUND);
     delayedCall(kHurtSeconds, { this, &RoleScene::flee }, { .owner = m_sneak.get() });
 }
 
@@ -89,7 +90,7 @@ void RoleScene::flee()
 
 void RoleScene::catchSneak()
 {
-    SoundManager::instance().playSound("thieftired");
+    SoundManager::instance().playSound(Config::SOUND_THIEF_TIRED);
     m_sneak->sneakGift(true);
     m_sneak->showSneakPop(ItemRole::kCaught);
     m_sneak->setTouch(false);
@@ -137,7 +138,7 @@ void RoleScene::openBox()
 
 void RoleScene::boxOpened()
 {
-    SoundManager::instance().playSound("thiefopenbox");
+    SoundManager::instance().playSound(Config::SOUND_THIEF_OPENBOX);
     unlockHome();
     m_avatar->setTouch(true);
     gameModel().sneakPoint = Point { m_sneak->x(), m_sneak->y() }; // For the box, should the claim fail.

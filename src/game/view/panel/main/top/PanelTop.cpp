@@ -6,6 +6,7 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/PanelTopIcon.h"
@@ -84,17 +85,17 @@ void PanelTop::addPlayer()
     m_head->setData(headData());
     m_head->setPosition(kHeadAt.x, kHeadAt.y);
     addChild(Tools::getImage(
-        "ui_bg_headshadow", kHeadAt.x + m_head->width() / 2, kHeadAt.y + m_head->height() / 2, true));
+        Config::UI_BG_HEADSHADOW, kHeadAt.x + m_head->width() / 2, kHeadAt.y + m_head->height() / 2, true));
 
     const auto levelPlate = Tools::getThreeSliceImage(
-        "ui_bg_level", kLevelEnd, kLevelWidth - 2 * kLevelEnd, kLevelAt.x, kLevelAt.y);
+        Config::UI_BG_LEVEL, kLevelEnd, kLevelWidth - 2 * kLevelEnd, kLevelAt.x, kLevelAt.y);
     levelPlate->setWidth(kLevelWidth);
     addChild(levelPlate);
     m_level = addLabel(*this, *levelPlate, kLevelSize);
     addChild(m_head);
     on(TouchEvent::kType, this, &PanelTop::headTouched);
 
-    m_namePlate = Tools::getThreeSliceImage("ui_bg_name", kNameEnd, kNameWidth - 2 * kNameEnd, kNameX,
+    m_namePlate = Tools::getThreeSliceImage(Config::UI_BG_NAME, kNameEnd, kNameWidth - 2 * kNameEnd, kNameX,
         kHeadAt.y + m_head->height() - kNameOverlap);
     m_namePlate->setWidth(kNameWidth);
     m_namePlate->setTouchable(false);

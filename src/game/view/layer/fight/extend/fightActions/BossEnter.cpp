@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/PanelFight.h"
@@ -96,14 +97,14 @@ void BossEnter::showWarning()
 {
     EffectManager& effects = EffectManager::instance();
     if (WarriorSprite* const figure = _boss->warriorSpr()) {
-        const Value warning = effects.getAttrs("boss_warning");
+        const Value warning = effects.getAttrs(Config::EFFECT_BOSS_WARNING);
         warning.set("par", figure);
         effects.addEffectOne(warning);
     }
     _enterAnimation = make<BaseSprite>();
     _enterAnimation->setX(gameModel().stageWidth / 2);
     commandFight()->panel().popSpr->addChild(_enterAnimation);
-    const Value banner = effects.getAttrs("boss_enter");
+    const Value banner = effects.getAttrs(Config::EFFECT_BOSS_ENTER);
     banner.set("y", gameModel().stageHeight / 2);
     banner.set("par", _enterAnimation);
     effects.addEffectOne(banner);
