@@ -12,10 +12,7 @@ int newSeed(Player& player); // Another one for each battle, the same in each ru
 // Draws from [[{item id: count}, chance], …]; the same seed draws the same.
 Value drawRewards(const Value& chances, int seed);
 
-// A battle that the server describes itself, against units of one level: for arena, tower and mines.
-struct Rivals {
-    std::vector<String> front;
-    int lv;
-};
+// A battle that the server describes itself, against a list of {id, lv, star, rank, boss}: for arena, tower
+// and mines.
 Value describeBattle(
-    const Player& player, int mode, const char* map, const Value& myTeam, const Rivals& rivals, int seed);
+    const Player& player, int mode, const char* map, const Value& myTeam, const Value& rivals, int seed);

@@ -1,5 +1,7 @@
 #include "standin/Guards.h"
 
+#include "standin/Stats.h"
+
 namespace {
 
 constexpr int kFront = 3, kBench = 2;
@@ -38,8 +40,8 @@ Value drawTeam(Player& player, int lv)
     const Value team = Value::list({ Value::list(), Value::list() });
     for (int seat = 0; seat < kFront + kBench; ++seat) {
         const auto drawn = ids.begin() + player.chance(static_cast<int>(ids.size()));
-        team[seat < kFront ? 0 : 1].push(Value::record(
-            { { "id", *drawn }, { "lv", lv }, { "star", std::min(1 + lv / 20, 5) }, { "rank", lv / 15 } }));
+        team[seat < kFront ? 0 : 1].push(Value::record({ { "id", *drawn }, { "lv", lv },
+            { "star", std::min(1 + lv / 20, 5) }, { "rank", usualRank(lv) } }));
         ids.erase(drawn);
     }
     return team;
@@ -57,19 +59,14 @@ int powerOf(const Value& team)
 Value describeAssault(Player& player, int mode, const char* map, const Value& myTeam, const Value& heroes,
     const Value& guards, const Value& wounds)
 {
-    const Value records = Value::list();
-    Rivals rivals { {}, guards[0][0]["lv"].toInt() };
-    for (const Value& row : guards.items()) {
-        for (const Value& guard : row.items()) {
-            records.push(guard);
-            rivals.front.push_back(guard["id"].toText());
-        }
-    }
+    const Value rivals = Value::list();
+    for (const Value& row : guards.items())
+        for (const Value& guard : row.items())
+            rivals.push(guard);
     const Value battle = describeBattle(player, mode, map, myTeam, rivals, newSeed(player));
 
     const Value line = battle["scene"][0]["line"][0], front = Value::list(), bench = Value::list();
     for (const Value& unit : line["team2"].items()) {
-        unit.set("boss", findUnit(records, unit["id"])["boss"].toInt());
         if (carry(unit, findUnit(wounds, unit["id"])))
             (front.size() < kFront ? front : bench).push(unit);
     }

@@ -1,5 +1,7 @@
 #include "standin/Townsfolk.h"
 
+#include "standin/Stats.h"
+
 namespace {
 
 constexpr int kFirstUid = 900'000;
@@ -18,7 +20,7 @@ Value townsman(const Player& player, int number)
     const Value front = Value::list();
     for (int seat = 0; seat < std::min(5, 2 + below / 15); ++seat) {
         const String id = "A" + std::to_string(1001 + (number * 5 + seat * 7) % kHeroes).substr(1);
-        front.push(Value::record({ { "id", id }, { "lv", lv }, { "rank", lv / 12 },
+        front.push(Value::record({ { "id", id }, { "lv", lv }, { "rank", usualRank(lv) },
             { "star", player.tables()["avatar"][id]["starMin"] } }));
     }
     const int vip = number % 3 == 0 ? 0 : 1 + below / 12;

@@ -114,12 +114,9 @@ Value start(Player& player, const Value& params)
         || entryAt(player, rank)["uid"] != params["ruid"])
         return rivalsOf(player);
 
-    const Value rival = entryAt(player, rank), front = rival["team"][0];
-    Rivals units { {}, front[0]["lv"].toInt() };
-    for (const Value& unit : front.items())
-        units.front.push_back(unit["id"].toText());
+    const Value rival = entryAt(player, rank);
     const int seed = newSeed(player);
-    const Value battle = describeBattle(player, kArena, "M10", params["myteam"], units, seed);
+    const Value battle = describeBattle(player, kArena, "M10", params["myteam"], rival["team"][0], seed);
     battle.set("name", "[" + player.record()["name"].toText() + "] 对 {" + rival["name"].toText() + "}");
     player.notes.set("challenge", Value::record({ { "rank", rank }, { "team", params["myteam"] } }));
     return Value::record({ { "init_data", battle }, { "seed", seed } });

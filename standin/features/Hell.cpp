@@ -1,6 +1,7 @@
 #include "game/utils/RangeKeys.h"
 #include "standin/Feature.h"
 #include "standin/Guards.h"
+#include "standin/Stats.h"
 
 // The hell tower. A floor's rooms follow from the run's seed; every third floor has a boss, the others a
 // rival.
@@ -46,6 +47,8 @@ Value makeBattle(Player& player, int floor)
     const Value units = Value::list({ Value::record({ { "id", "W003" }, { "lv", lv } }),
         Value::record({ { "id", boss }, { "lv", lv }, { "boss", 1 } }),
         Value::record({ { "id", "W005" }, { "lv", lv } }) });
+    for (const Value& unit : units.items())
+        unit.set("rank", usualRank(lv));
     const Value line = Value::list({ "M08", Value::list({ units, Value::list() }) });
     return Value::record({ { "type", "boss" }, { "uid", boss }, { "team", Value::list({ line }) },
         { "extra", Value::list() } });
