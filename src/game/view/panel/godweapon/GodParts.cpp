@@ -1,7 +1,6 @@
 #include "game/view/panel/godweapon/GodParts.h"
 
 #include "game/base/Shorthand.h"
-#include "game/manager/EffectManager.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -29,11 +28,9 @@ Ref<C_Button> button(Container& parent, int text, const char* name, const Rect& 
     return result;
 }
 
-Ref<Node> effect(Container& parent, const String& id, Point origin, const Value& changes)
+Ref<Node> effect(Container& parent, const String& id, Point origin)
 {
-    const Value record = EffectManager::instance().getAttrs(id);
-    const Point place { origin.x + record["x"].toNumber(0), origin.y + record["y"].toNumber(0) };
-    const Ref<Node> result = Place::effect(parent, id, place, changes);
+    const Ref<Node> result = Place::effectFrom(parent, id, origin);
     if (result) {
         result->name = id;
         result->setTouchable(false);

@@ -20,8 +20,8 @@ constexpr std::string_view kSummonLesson = "GODWEAPON1", kQuestLesson = "GODWEAP
 
 Ref<C_Button> button(
     Container& parent, int text, const char* name, const Rect& box, Callback<void()> onPress);
-// At its record's own offset from the origin; null without a record.
-Ref<Node> effect(Container& parent, const String& id, Point origin = {}, const Value& changes = {});
+// Named by its id, and taking no touches; null without a record.
+Ref<Node> effect(Container& parent, const String& id, Point origin = {});
 // Without the job badge. It takes no touches.
 Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, double scale);
 void offerSummoning(); // For a hero whom the player lacks.

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/GodImageContainer.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -21,16 +20,6 @@ constexpr LabelStyle kAllStars { .size = 25, .color = 0xFFFF00, .isOutlined = tr
 constexpr double kStatsSeconds = 0.6, kStarSeconds = 2, kSparkSeconds = 1, kShowSeconds = 4;
 constexpr int kNowText = 22025, kNextText = 22026, kNoNextText = 22027, kAllStarsText = 22002,
               kPriceText = 35159, kGainText = 20535;
-
-void playUiEffect(Container& parent, Point place, const Value& record)
-{
-    record.set("rid", "ui");
-    record.set("par", &parent);
-    record.set("isg", 1);
-    record.set("x", place.x);
-    record.set("y", place.y);
-    EffectManager::instance().addEffectOne(record);
-}
 
 }
 
@@ -90,9 +79,8 @@ void PanelGodStar::showStats()
     next.text(stat + artifacts.bonusText(record, star + 1), kNext)
         .gap(kGainGap)
         .text(msg(kGainText, { artifacts.gainText(record) }), kGain);
-    playUiEffect(*next.node(), { next.width() + kArrowGap, 0 },
-        Value::record(
-            { { "id", "up" }, { "act", "move" }, { "loop", -1 }, { "m", "normal|0,1,0" }, { "sc", 0.5 } }));
+    Place::uiEffect(*next.node(), "up", { next.width() + kArrowGap, 0 },
+        Value::record({ { "act", "move" }, { "loop", -1 }, { "m", "normal|0,1,0" }, { "sc", 0.5 } }));
 }
 
 void PanelGodStar::refresh()
@@ -149,7 +137,7 @@ void PanelGodStar::starLights(const Value& place)
     const Point star { kCard.x + place["x"].toNumber(0), kCard.y + place["y"].toNumber(0) };
     effect(*this, "godstarup", star);
     after(kSparkSeconds, [this, star] {
-        playUiEffect(*this, star, Value::record({ { "id", "starup" }, { "sc", 0.5 } }));
+        Place::uiEffect(*this, "starup", star, Value::record({ { "sc", 0.5 } }));
     });
 }
 
