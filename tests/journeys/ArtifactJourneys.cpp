@@ -253,10 +253,10 @@ TEST_F(ArtifactJourney, aHerosViewLeadsIntoTheHallAndBack)
     EXPECT_EQ(shownCard(), "G0001");
 
     tapName("god_left");
-    const double attack = userModel().getAvatarById("A900")->attributes.ap0;
+    const double armour = userModel().getAvatarById("A900")->attributes.dp0;
     tapName("god_to_star");
     tapName("god_star");
-    EXPECT_GT(userModel().getAvatarById("A900")->attributes.ap0, attack);
+    EXPECT_GT(userModel().getAvatarById("A900")->attributes.dp0, armour);
     close(kHall); // In the middle of the show.
     EXPECT_EQ(shownCard(), "G0002");
     close(kHeroView);

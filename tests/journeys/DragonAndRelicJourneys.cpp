@@ -13,6 +13,7 @@
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/Json.h"
+#include "standin/Battle.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -164,7 +165,9 @@ TEST_F(DragonJourney, raisesAFullBarWithoutFoodAndStoresLateRepliesWhereTheyBelo
         for (const char* food : { "I4401", "I4402", "I4403" })
             player.pay(food, player.count(food));
     });
+    gameModel().cfg_Dragon["D01"]["attr"][1].set("lhp", json(R"({"ap1": 10})"));
     open("PanelDragon");
+    EXPECT_TRUE(shows(msg(30239, { "30%" }) + text(20241) + msg(20532, { 12 })));
     tapName("slot0");
     see("no-food");
     tapName("act");
@@ -361,6 +364,64 @@ TEST_F(RelicJourney, neverLeavesATutorialHeld)
     app.run(2);
     EXPECT_FALSE(isOpen("PanelHorcruxLevelup"));
     EXPECT_FALSE(tutorial.isWaiting());
+}
+
+// In the arena, the tower and the mines it is the server that describes both sides.
+TEST_F(CompanionJourney, theServersBattlesUseTheStatsThatHeroesShow)
+{
+    startGrown([](Player& player) {
+        for (const String& id : player.tables()["dragon"].keys())
+            player.attrs()["dragon"].set(id, json(R"([{"lv": 4, "is_unlock": 1}, {"lv": 2, "is_unlock": 1},
+                {"lv": 3, "is_unlock": 1}, {"lv": 4, "is_unlock": 0}])"));
+        for (const String& id : player.tables()["horcrux"].keys())
+            player.attrs()["horcrux"].set(id, json(R"({"lv": 5, "wash_add": {"hp0": 9999, "ap0": 7}})"));
+        for (const String& id : player.tables()["god"].keys())
+            player.attrs()["god"].set(id, 3);
+    });
+    const Value heroes = Value::list();
+    for (const String& id : userModel().avatars.keys())
+        heroes.push(id);
+    const Value rivals = json(R"([{"id": "A003", "lv": 30, "star": 2, "rank": 4}, {"id": "W003", "lv": 9}])");
+    Value line;
+    server.withPlayer([&](Player& player) {
+        line = describeBattle(
+            player, ModelPVE::PVP, "M10", Value::list({ heroes }), rivals, 1)["scene"][0]["line"][0]
+                   .copyValues();
+    });
+    const auto expectSame = [](const Value& described, const WarriorData& shown) {
+        for (const auto& [name, stat] : Attributes::stats()) {
+            if (described.has(name) && !name.ends_with("pp")) {
+                EXPECT_EQ(described[name].toNumber(), shown.attributes.*stat) << shown.id << " " << name;
+            }
+        }
+        EXPECT_GT(described["hp0"].toInt(), 0);
+    };
+    for (const auto& [seat, id] : heroes.entries())
+        expectSame(line["team1"][seat], *userModel().getAvatarById(id.toText()));
+    for (const auto& [seat, rival] : rivals.entries())
+        expectSame(line["team2"][seat], *make<WarriorData>(rival));
+}
+
+// Talents that relics give, and stats under a condition, reach no battle; nor does a share of nothing.
+TEST_F(CompanionJourney, noBonusOfTheTablesIsEmpty)
+{
+    startGrown();
+    const auto expectFelt = [](const Value& stats) {
+        for (const String& stat : stats.keys())
+            EXPECT_TRUE(Attributes::statOf(stat) && !stat.starts_with('p')) << stat;
+    };
+    for (const auto& [id, row] : gameModel().cfg_Horcrux.entries())
+        expectFelt(row["attrs"]);
+    for (const auto& [id, row] : gameModel().cfg_Dragon.entries())
+        for (const Value& stats : row["attr"].items())
+            expectFelt(stats);
+    for (const String& hero : gameModel().cfg_Avatar.keys()) {
+        const Value record = Value::record({ { "id", hero }, { "lv", 20 }, { "star", 3 } });
+        for (const Value& artifact : gameModel().cfg_Avatar[hero]["gods"].items()) {
+            userModel().attrs.set("god", Value::record({ { artifact.textView(), 0 } }));
+            EXPECT_GT(make<AvatarData>(record)->godAttrs.getPower(), 0) << hero << " " << artifact.toText();
+        }
+    }
 }
 
 TEST_F(CompanionJourney, standsSpoiledRecords)
