@@ -7,6 +7,7 @@ namespace {
 
 constexpr int kNotMet = 21539, kTooSoon = 21518, kBoardFinished = 21513;
 constexpr double kStoredLateMs = 8 * 3'600'000, kMinuteMs = 60'000;
+constexpr double kGraceMs = 2000; // The client's clock counts whole seconds.
 constexpr int kPips = 6;
 constexpr const char* kRanking = "consume_cost";
 
@@ -80,7 +81,7 @@ Value roll(Player& player, const Value&)
 {
     const Value record = player.attrs()["chess"], board = settings(player, "chess");
     const int from = record["i"].toInt(), to = from + 1 + player.chance(kPips);
-    if (Clock::now() < record["t"].dateMs() + board["cd_time"].toInt() * kMinuteMs)
+    if (Clock::now() < record["t"].dateMs() + board["cd_time"].toInt() * kMinuteMs - kGraceMs)
         throw Refusal { kTooSoon };
     if (from >= board["map"].size())
         throw Refusal { kBoardFinished };

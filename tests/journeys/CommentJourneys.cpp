@@ -1,9 +1,11 @@
 #include "tests/journeys/Journey.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
 #include "game/view/layer/barrage/BarrageManager.h"
@@ -170,6 +172,13 @@ TEST_F(CommentJourney, commentsRunOverABigStagesBattleAndItsResult)
     see("battle");
     EXPECT_FALSE(button().visible());
     EXPECT_EQ(server.received(kFetch).back()["params"]["channel"], "pve_" + model<ModelPVE>().combatId);
+    tapName("pause");
+    tapName("settings");
+    closePanel("PanelSysSetting");
+    app.run(1);
+    EXPECT_EQ(layer()._type, "fight");
+    EXPECT_FALSE(button().visible());
+    tapName("continue");
 
     fightToEnd(Outcome::Victory);
     app.run(8);
@@ -227,4 +236,50 @@ TEST_F(CommentJourney, theNextBatchIsFetchedWhenNoneHasWaitedForAWhile)
     ASSERT_TRUE(app.runUntil([this] { return server.received(kFetch).size() == 2; }));
     app.run(6.5);
     EXPECT_EQ(server.received(kFetch).size(), 4U);
+}
+
+TEST_F(CommentJourney, aTallStageHasOneLaneMore)
+{
+    startGrown();
+    gameModel().cfg_barrage.set("barrage_line_floatHeight", 0);
+    open("PanelOpenAward");
+    for (const auto& [height, lanes] : { std::pair(1060, 2U), std::pair(1061, 3U) }) {
+        gameModel().stageHeight = height;
+        engine.stop();
+        layer().checkShow();
+        ASSERT_TRUE(app.runUntil([this] { return !engine._barrageList.empty(); }));
+        engine.ready(BarrageManager::Lines(40, { "一" }), {});
+        std::set<double> heights;
+        while (!engine._barrageList.empty()) {
+            engine.checkBarrage();
+            heights.insert(layer()._barrageContainer->childrenView().back()->y());
+        }
+        EXPECT_EQ(heights.size(), lanes) << height;
+    }
+}
+
+TEST_F(CommentJourney, luckIsAnnouncedUnderThePlayersPlainName)
+{
+    startGrown();
+    userModel().name = "<b>枣";
+    gameModel().cfg_universe["avatar_fragment_libs"].set(
+        userModel().attrs["universe_libs"]["n"], readJson(R"([[{"I2001": 1}, {"I2002": 1}]])").value());
+    Value reply;
+    server.withPlayer([&](Player& player) {
+        player.gain(readJson(R"({"gold": 5, "I2001": 2, "I2002": 3, "I2003": 4})").value());
+        reply = Value::record({ { "data", Value::record({ { "syn_data", player.syn().copyValues() } }) } });
+    });
+    engine.ready({}, {});
+    engine.checkNoticeBarrage(BarrageType::TYPE_HELL_PASS, reply);
+    engine.checkNoticeBarrage(BarrageType::TYPE_UNIVERSE, reply);
+    engine.checkNoticeBarrage(BarrageType::TYPE_WAGER, Value::record({ { "id", "A001" } }));
+
+    const String expected[] { "<b>枣在灯下遇见了" + Tools::getName("A001") + "！",
+        "<b>枣手气真好，翻到了2个" + Tools::getName("I2001") + "！",
+        "<b>枣手气真好，翻到了3个" + Tools::getName("I2002") + "！" };
+    ASSERT_EQ(engine._noticeList.size(), std::size(expected));
+    for (const String& notice : expected) {
+        engine.checkNotice();
+        EXPECT_TRUE(app.findText(notice)) << notice;
+    }
 }

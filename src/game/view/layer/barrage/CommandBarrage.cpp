@@ -3,7 +3,6 @@
 #include "game/base/PanelLayers.h"
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
@@ -71,16 +70,13 @@ void CommandBarrage::init()
         const String name = screen["ui"].toText(); // The server may name the class with its folders.
         openUiDic.set(name.substr(name.find_last_of(":./") + 1), screen["channel"]);
     }
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::UPDATE_VIEW_OPENCLOSE, this, &CommandBarrage::onUpdateViewHandler);
-    bus.registerListener(MainEvent::BARRAGE_END_EVENT, this, &CommandBarrage::barrageEndHandler);
+    m_listeners.add(MainEvent::UPDATE_VIEW_OPENCLOSE, { this, &CommandBarrage::onUpdateViewHandler });
+    m_listeners.add(MainEvent::BARRAGE_END_EVENT, { this, &CommandBarrage::barrageEndHandler });
 }
 
 void CommandBarrage::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::UPDATE_VIEW_OPENCLOSE, this, &CommandBarrage::onUpdateViewHandler);
-    bus.unregisterListener(MainEvent::BARRAGE_END_EVENT, this, &CommandBarrage::barrageEndHandler);
+    m_listeners.clear();
     CommandBase::clear();
 }
 
@@ -122,7 +118,8 @@ void CommandBarrage::decide(const Value& data)
     } else if (openedPanel(data) == "PanelWeb") {
         close("PanelWeb", Button::Hidden);
     } else if (!channel.empty()) {
-        if (_lastPanel == screen)
+        // The result screen counts as the last one from the start of its battle on.
+        if (_lastPanel == screen || (model<ModelFight>().isFight && openedPanel(data) != screen))
             return;
         if (channel != kStage || battleHasComments())
             open(channel, screen);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Decides which channel of comments belongs to what the player sees, fetches its batches for the engine and
 // saves the player's own.
@@ -38,4 +39,5 @@ private:
     Value openUiDic = Value::record(); // Channels by the class of a full screen.
     String _lastPanel; // Of the last decision.
     bool m_awaitsFirstBatch = false;
+    BusListeners m_listeners;
 };

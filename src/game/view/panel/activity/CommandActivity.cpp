@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/control/Rewards.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/activity/ModelActivity.h"
@@ -28,16 +27,13 @@ void takeRecord(const Value& data, const String& kind)
 void CommandActivity::init()
 {
     latest = this;
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::ACTIVITY_CHANGE, this, &CommandActivity::tabChosen);
-    bus.registerListener(MainEvent::PAY_UPDATE, this, &CommandActivity::paid);
+    m_listeners.add(MainEvent::ACTIVITY_CHANGE, { this, &CommandActivity::tabChosen });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandActivity::paid });
 }
 
 void CommandActivity::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::ACTIVITY_CHANGE, this, &CommandActivity::tabChosen);
-    bus.unregisterListener(MainEvent::PAY_UPDATE, this, &CommandActivity::paid);
+    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

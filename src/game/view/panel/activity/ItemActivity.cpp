@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -44,16 +43,13 @@ void ItemActivity::init()
     const auto hub = owner() ? dynamic_cast<PanelActivity*>(owner()->parent()) : nullptr;
     m_selection->setVisible(hub && data()["id"] == hub->shownKind());
     checkTag();
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::ACTIVITY_CHANGE, this, &ItemActivity::chosen);
-    bus.registerListener(MainEvent::ACTIVITY_UPDATE_TAG, this, &ItemActivity::checkTag);
+    m_listeners.add(MainEvent::ACTIVITY_CHANGE, { this, &ItemActivity::chosen });
+    m_listeners.add(MainEvent::ACTIVITY_UPDATE_TAG, { this, &ItemActivity::checkTag });
 }
 
 void ItemActivity::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::ACTIVITY_CHANGE, this, &ItemActivity::chosen);
-    bus.unregisterListener(MainEvent::ACTIVITY_UPDATE_TAG, this, &ItemActivity::checkTag);
+    m_listeners.clear();
     ItemBase::clear();
 }
 

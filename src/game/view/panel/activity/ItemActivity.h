@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/ItemBase.h"
+#include "game/manager/BusListeners.h"
 
 // A tab of the hub. Its data is the settings of a kind, with its id.
 class ItemActivity final : public ItemBase {
@@ -22,4 +23,5 @@ private:
 
     Ref<Container> m_selection;
     Ref<Node> m_dot;
+    BusListeners m_listeners;
 };

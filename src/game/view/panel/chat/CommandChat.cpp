@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/panel/chat/ChatSession.h"
 #include "game/view/panel/chat/ModelChat.h"
@@ -21,14 +20,14 @@ constexpr std::string_view kLosses[] { ServerStatusEvent::CONNECT_CLOSE, ServerS
 
 void CommandChat::init()
 {
-    DispatchManager::instance().registerListener(MainEvent::LIST_HAS_UPDATE, this, &CommandChat::rowsAdded);
+    m_listeners.add(MainEvent::LIST_HAS_UPDATE, { this, &CommandChat::rowsAdded });
     for (const std::string_view loss : kLosses)
         Server::getInstance().on(loss, this, &CommandChat::lineLost);
 }
 
 void CommandChat::clear()
 {
-    DispatchManager::instance().unregisterListener(MainEvent::LIST_HAS_UPDATE, this, &CommandChat::rowsAdded);
+    m_listeners.clear();
     for (const std::string_view loss : kLosses)
         Server::getInstance().off(loss, this, &CommandChat::lineLost);
     CommandBase::clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 class Event;
 
@@ -25,4 +26,6 @@ private:
     void sent(const Value& data);
     void rowsAdded(const Value& data);
     void lineLost(Event&);
+
+    BusListeners m_listeners;
 };

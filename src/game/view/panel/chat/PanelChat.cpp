@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
@@ -50,7 +49,7 @@ void PanelChat::init()
 void PanelChat::clear()
 {
     Server::getInstance().off(ServerEvent::RECEIVE_DATA, this, &PanelChat::received);
-    DispatchManager::instance().unregisterListener(MainEvent::CHAT_SEND_PRIVATE, this, &PanelChat::whisperTo);
+    m_listeners.clear();
     m_input = nullptr;
     PanelBase::clear();
 }
@@ -71,7 +70,7 @@ void PanelChat::initView()
     addTip();
 
     Server::getInstance().on(ServerEvent::RECEIVE_DATA, this, &PanelChat::received);
-    DispatchManager::instance().registerListener(MainEvent::CHAT_SEND_PRIVATE, this, &PanelChat::whisperTo);
+    m_listeners.add(MainEvent::CHAT_SEND_PRIVATE, { this, &PanelChat::whisperTo });
     updateTabData();
 }
 

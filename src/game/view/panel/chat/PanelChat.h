@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/chat/ModelChat.h"
 
 class TalkField;
@@ -53,4 +54,5 @@ private:
     Ref<TalkField> m_input;
     Ref<Container> m_sendLine, m_tip;
     Ref<Node> m_privateDot;
+    BusListeners m_listeners;
 };

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/everydaytask/PanelEverydayTask.h"
 #include "game/view/panel/everydaytask/ServerEverydayTask.h"
@@ -22,16 +21,13 @@ Weak<CommandEverydayTask> docked;
 void CommandEverydayTask::init()
 {
     docked = this;
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::EVERYDAYTASK_GET, this, &CommandEverydayTask::claim);
-    bus.registerListener(MainEvent::EVERYTASK_UPDATE, this, &CommandEverydayTask::fetch);
+    m_listeners.add(MainEvent::EVERYDAYTASK_GET, { this, &CommandEverydayTask::claim });
+    m_listeners.add(MainEvent::EVERYTASK_UPDATE, { this, &CommandEverydayTask::fetch });
 }
 
 void CommandEverydayTask::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::EVERYDAYTASK_GET, this, &CommandEverydayTask::claim);
-    bus.unregisterListener(MainEvent::EVERYTASK_UPDATE, this, &CommandEverydayTask::fetch);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

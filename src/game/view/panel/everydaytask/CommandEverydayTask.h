@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Fetches and claims daily quests.
 class CommandEverydayTask final : public CommandBase {
@@ -18,4 +19,6 @@ private:
     void list();
     void claimed(const String& kind, const Value& delta);
     void removeRow(const String& kind);
+
+    BusListeners m_listeners;
 };

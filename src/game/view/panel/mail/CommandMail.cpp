@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/mail/ModelMail.h"
@@ -25,27 +24,17 @@ void takeUnread(const Value& data)
 
 }
 
-std::span<const CommandMail::Listener> CommandMail::listeners()
-{
-    static constexpr Listener kListeners[] {
-        { MainEvent::MAIL_SHOW_AWARD, &CommandMail::showAward },
-        { MainEvent::MAIL_SHOW_MSG, &CommandMail::showText },
-        { MainEvent::MAIL_READ_MSG, &CommandMail::read },
-        { MainEvent::MAIL_MSG_GIFT, &CommandMail::claim },
-    };
-    return kListeners;
-}
-
 void CommandMail::init()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().registerListener(event, this, method);
+    m_listeners.add(MainEvent::MAIL_SHOW_AWARD, { this, &CommandMail::showAward });
+    m_listeners.add(MainEvent::MAIL_SHOW_MSG, { this, &CommandMail::showText });
+    m_listeners.add(MainEvent::MAIL_READ_MSG, { this, &CommandMail::read });
+    m_listeners.add(MainEvent::MAIL_MSG_GIFT, { this, &CommandMail::claim });
 }
 
 void CommandMail::clear()
 {
-    for (const auto& [event, method] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, method);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

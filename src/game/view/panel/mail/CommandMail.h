@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Fetches the mails, marks them as read and claims their attachments, while the mailbox is open.
 class CommandMail final : public CommandBase {
@@ -14,11 +15,6 @@ public:
     void serverFailed(const String& action, const Value& params) override;
 
 private:
-    struct Listener {
-        std::string_view event;
-        void (CommandMail::*method)(const Value&);
-    };
-    static std::span<const Listener> listeners();
     void showAward(const Value& data) { viewMessage("showaward", data); }
     void showText(const Value& data) { viewMessage("showmsg", data); }
     void read(const Value& data) { viewMessage("readmsg", data); }
@@ -27,4 +23,6 @@ private:
     void listCame(const Value& data);
     void claimed(const String& id, const Value& data);
     void wasRead(const String& id, const Value& data);
+
+    BusListeners m_listeners;
 };

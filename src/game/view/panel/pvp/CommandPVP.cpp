@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/Config.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -53,18 +52,14 @@ void CommandPVP::init()
     pve.type = ModelPVE::PVP;
     pve.sex = ModelPVE::kAnySex;
     pve.teamDisn = ArenaParts::seats();
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::PVP_UPDATE_LIST, this, &CommandPVP::showRivals);
-    bus.registerListener(MainEvent::PVP_RESET_TIME, this, &CommandPVP::resetTime);
-    bus.registerListener(MainEvent::PVP_BUY_COUNT, this, &CommandPVP::buy);
+    m_listeners.add(MainEvent::PVP_UPDATE_LIST, { this, &CommandPVP::showRivals });
+    m_listeners.add(MainEvent::PVP_RESET_TIME, { this, &CommandPVP::resetTime });
+    m_listeners.add(MainEvent::PVP_BUY_COUNT, { this, &CommandPVP::buy });
 }
 
 void CommandPVP::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::PVP_UPDATE_LIST, this, &CommandPVP::showRivals);
-    bus.unregisterListener(MainEvent::PVP_RESET_TIME, this, &CommandPVP::resetTime);
-    bus.unregisterListener(MainEvent::PVP_BUY_COUNT, this, &CommandPVP::buy);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

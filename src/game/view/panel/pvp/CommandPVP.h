@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/pvp/PanelPVP.h"
 
 // Fetches the arena's lists, buys challenges and ends the cool-down. The battles are the central command's.
@@ -29,4 +30,6 @@ private:
     void recordsCame(const Value& data);
     void bought(const Value& data);
     void rested(const Value& data);
+
+    BusListeners m_listeners;
 };

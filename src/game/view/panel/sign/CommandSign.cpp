@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/panel/sign/ModelSign.h"
 #include "game/view/panel/sign/PanelSign.h"
 #include "game/view/panel/sign/ServerSign.h"
@@ -18,16 +17,13 @@ constexpr int kColumns = 5, kFullLinesDays = 30;
 
 void CommandSign::init()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::SIGN_CHECK_IN, this, &CommandSign::checkIn);
-    bus.registerListener(MainEvent::SIGN_CURRENT_GIFTDATA, this, &CommandSign::describe);
+    m_listeners.add(MainEvent::SIGN_CHECK_IN, { this, &CommandSign::checkIn });
+    m_listeners.add(MainEvent::SIGN_CURRENT_GIFTDATA, { this, &CommandSign::describe });
 }
 
 void CommandSign::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::SIGN_CHECK_IN, this, &CommandSign::checkIn);
-    bus.unregisterListener(MainEvent::SIGN_CURRENT_GIFTDATA, this, &CommandSign::describe);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

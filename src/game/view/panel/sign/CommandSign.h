@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Fills the calendar, and decides what a tap on today's cell does.
 class CommandSign final : public CommandBase {
@@ -17,4 +18,6 @@ private:
     bool showDays(Blanks blanks); // False without a calendar, or a month to show in it.
     void checkIn(const Value& day);
     void describe(const Value&);
+
+    BusListeners m_listeners;
 };

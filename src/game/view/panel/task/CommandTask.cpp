@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "game/view/panel/task/PanelTask.h"
@@ -15,16 +14,13 @@ constexpr int kLockedText = 30141;
 
 }
 
-void CommandTask::init()
-{
-    DispatchManager::instance().registerListener(MainEvent::TASK_DONE, this, &CommandTask::claim);
-}
+void CommandTask::init() { m_listeners.add(MainEvent::TASK_DONE, { this, &CommandTask::claim }); }
 
 void CommandTask::clear()
 {
     if (const auto user = findModel<ModelUser>())
         user->isTaskVipUp = false;
-    DispatchManager::instance().unregisterListener(MainEvent::TASK_DONE, this, &CommandTask::claim);
+    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

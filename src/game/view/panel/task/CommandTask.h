@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 class PanelTask;
 
@@ -21,4 +22,6 @@ private:
     void list();
     void claimed(const Value& kind, const Value& delta);
     void updateRows(PanelTask& panel, const Value& claimedKind);
+
+    BusListeners m_listeners;
 };

@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -44,14 +43,13 @@ void PanelTask::init()
         showTask();
     checkTag();
     for (const auto event : kTagEvents)
-        DispatchManager::instance().registerListener(event, this, &PanelTask::tagsChanged);
+        m_listeners.add(event, { this, &PanelTask::tagsChanged });
     quests.checkAllTag();
 }
 
 void PanelTask::clear()
 {
-    for (const auto event : kTagEvents)
-        DispatchManager::instance().unregisterListener(event, this, &PanelTask::tagsChanged);
+    m_listeners.clear();
     const bool wasOpen = std::exchange(m_command, nullptr) != nullptr;
     PanelBase::clear();
     if (wasOpen && findModel<ModelGuide>() && _guideModel->isGuide())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/manager/BusListeners.h"
 #include "game/view/panel/task/PanelQuestList.h"
 
 // The quests' pop-up: the main ones in a list of its own, the daily ones in a docked one.
@@ -25,4 +26,5 @@ private:
 
     Ref<PanelBase> m_daily;
     Ref<CommandBase> m_command;
+    BusListeners m_listeners;
 };
