@@ -244,6 +244,22 @@ TEST_F(ReadJourney, failedRequestsAreAskedAboutAndARefusalClosesIt)
     EXPECT_EQ(Bookmark::userBookMark().size(), 2);
 }
 
+TEST_F(ReadJourney, aChapterThatComesLateCoversNoQuestion)
+{
+    startGrown();
+    openReader();
+    setting("full_btn");
+    tapName("yes_btn");
+    server.http().expect({ .fault = Fault::HoldBack, .at = "/book/10000007.txt" });
+    drag(150, 0);
+    ASSERT_EQ(page().content_txt->text(), "");
+    const Ref<PanelReadAlert> question(&reader().showAlert("ui.recallPanelMC"));
+    server.http().releaseAnswers();
+    ASSERT_TRUE(app.runUntil([this] { return !page().content_txt->text().empty(); }));
+    tapOn(*question->cancel_btn);
+    EXPECT_TRUE(question->destroyed());
+}
+
 TEST_F(ReadJourney, aLongListScrollsAndBadChaptersLeaveNoFile)
 {
     String lines;

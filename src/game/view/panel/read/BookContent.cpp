@@ -187,11 +187,13 @@ void BookContent::fillScreen()
 {
     NativeLayer& layer = NativeLayer::instance();
     const Ref<NativeClip> background = readPanel->bg_mc;
-    layer.root().addChild(background);
+    if (parent() != &layer.root()) { // Only once, or they would cover a question that has come since.
+        layer.root().addChild(background);
+        layer.root().addChild(this);
+    }
     background->setPosition(-kBleed, -kBleed);
     background->setWidth(layer.width() + 2 * kBleed);
     background->setHeight(layer.height() + 2 * kBleed);
-    layer.root().addChild(this);
     Util::placeOnStage(*this, { m_frameX, kScreenY });
     const double width = gameModel().stageWidth, height = gameModel().stageHeight;
     layOut(width - kTextMargin.x, height - kTextMargin.y, width - kViewMargin.x, height - kViewMargin.y);
