@@ -168,10 +168,12 @@ TEST(Countdown, showsEachSecondAndEndsOnce)
     TestApp app;
     String shown;
     const double end = Clock::sinceStart() + 2000;
-    Countdown countdown;
+    Countdown countdown("left");
+    auto earlier = std::make_unique<Countdown>("left");
     countdown.start({ .secondsLeft = [end] { return std::round((end - Clock::sinceStart()) / 1000); },
         .show = [&](const String& time) { shown += time + " "; },
         .onEnd = [&] { shown += "end"; } });
+    earlier.reset();
     app.run(4);
     EXPECT_EQ(shown, "00:02 00:01 00:00 end");
 }

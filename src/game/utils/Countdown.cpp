@@ -3,37 +3,44 @@
 #include "game/manager/TimeManager.h"
 #include "game/utils/Tools.h"
 
+#include <cmath>
+
 namespace {
 
-String nextName()
+String textFor(double seconds)
 {
-    static uint64_t count = 0;
-    return "countdown" + std::to_string(++count);
+    return std::isnan(seconds) ? "" : Tools::formatTime(std::max(seconds, 0.0));
 }
 
 }
 
-Countdown::Countdown()
-    : m_name(nextName())
+Countdown::Countdown(std::string_view tickName)
+    : m_name(tickName)
 {
 }
 
 void Countdown::start(Run run)
 {
     m_run = std::move(run);
+    m_isRunning = true;
     TimeManager::instance().registerTick(m_name, [this](int) { tick(); });
-    m_run.show(Tools::formatTime(std::max(0.0, m_run.secondsLeft())));
+    m_run.show(textFor(m_run.secondsLeft()));
 }
 
-void Countdown::stop() { TimeManager::instance().unregister(m_name); }
+// Once stopped, the name may belong to the countdown of a screen that was opened again.
+void Countdown::stop()
+{
+    if (std::exchange(m_isRunning, false))
+        TimeManager::instance().unregister(m_name);
+}
 
 void Countdown::tick()
 {
     const Run run = m_run; // Its callbacks may end the owner.
-    const double left = std::max(0.0, run.secondsLeft());
-    if (left == 0)
+    const double left = run.secondsLeft();
+    if (left <= 0)
         stop();
-    run.show(Tools::formatTime(left));
-    if (left == 0)
+    run.show(textFor(left));
+    if (left <= 0)
         run.onEnd();
 }

@@ -6,12 +6,12 @@
 class Countdown {
 public:
     struct Run {
-        Callback<double()> secondsLeft;
+        Callback<double()> secondsLeft; // Not a number shows as "", and never ends.
         Callback<void(const String& time)> show; // As Tools::formatTime writes it.
         Callback<void()> onEnd = {}; // With the first tick that finds no time left.
     };
 
-    Countdown();
+    explicit Countdown(std::string_view tickName);
     Countdown(const Countdown&) = delete;
     Countdown& operator=(const Countdown&) = delete;
     ~Countdown() { stop(); }
@@ -24,4 +24,5 @@ private:
 
     const String m_name;
     Run m_run;
+    bool m_isRunning = false;
 };

@@ -83,11 +83,12 @@ bool ModelGraveOre::findIsFinish() const { return elapsedMs() >= durationMs(); }
 
 int ModelGraveOre::hours() const { return mine()["mode"].toInt() / 60; }
 
+double ModelGraveOre::secondsLeft() const { return (durationMs() - elapsedMs()) / 1000; }
+
 String ModelGraveOre::getLastTimeNum() const
 {
-    const double leftMs = durationMs() - elapsedMs();
-    if (!std::isnan(leftMs))
-        return Tools::formatTime(std::max(leftMs, 0.0) / 1000);
+    if (const double left = secondsLeft(); !std::isnan(left))
+        return Tools::formatTime(std::max(left, 0.0));
     Tools::debug({ "the mine has no time of beginning" });
     return {};
 }

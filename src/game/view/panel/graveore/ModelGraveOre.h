@@ -47,6 +47,7 @@ public:
     String getCurrentFindType() const;
     bool findIsFinish() const; // Its time is up.
     int hours() const; // Whole ones, of its duration.
+    double secondsLeft() const; // Not a number without a beginning.
     String getLastTimeNum() const;
     double getCreateTimeRate() const; // The elapsed share.
     Amounts getCurGet() const; // So far, less what was robbed.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Component.h"
+#include "game/utils/Countdown.h"
 
 // A running mine: time left, yield so far and per hour.
 class PanelGraveOreFinding final : public Component {
@@ -10,8 +11,8 @@ public:
 
 private:
     void showProgress();
-    void tick(int);
     void giveUp();
 
     Ref<Container> m_timeLeft, m_yield;
+    Countdown m_countdown { "PanelGraveOreFinding_timetick" };
 };

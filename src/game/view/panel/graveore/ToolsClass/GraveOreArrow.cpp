@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
-#include "game/manager/TimeManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 
@@ -13,7 +12,6 @@ namespace {
 constexpr int kIdleText = 22704, kIdleHintText = 22705, kMiningText = 22706, kTimeLeftText = 22707;
 constexpr int kDoneText = 22708, kDoneHintText = 22709;
 constexpr int kRobbingText = 22711, kCountText = 30117, kBattlesLeftText = 35203;
-constexpr std::string_view kTick = "find_timetick";
 
 constexpr Rect kSign { 0, 0, 250, 130 };
 constexpr double kTilt = 0.05;
@@ -52,8 +50,7 @@ void GraveOreArrow::init()
 
 void GraveOreArrow::clear()
 {
-    if (m_isMining)
-        TimeManager::instance().unregister(kTick);
+    m_countdown.stop();
     Component::clear();
 }
 
@@ -80,22 +77,13 @@ void GraveOreArrow::updateFindShowStatus()
     const bool isRunning = m_state == ModelGraveOre::GRAVE_FIND_ING,
                isDone = m_state == ModelGraveOre::GRAVE_FIND_END;
     showTitle(isRunning ? kMiningText : isDone ? kDoneText : kIdleText, kMiningTitle);
-    const String hint = isRunning ? msg(kTimeLeftText) + m_mines.getLastTimeNum()
-                                  : msg(isDone ? kDoneHintText : kIdleHintText);
-    m_subtitle
-        = Place::label(*m_texts, hint, kSubtitle, { .size = 18, .align = "center", .isOutlined = true });
-    if (isRunning)
-        TimeManager::instance().registerTick(kTick, { this, &GraveOreArrow::tick });
-    else
-        TimeManager::instance().unregister(kTick);
-}
-
-void GraveOreArrow::tick(int)
-{
-    if (m_mines.findIsFinish())
-        announce(MainEvent::GRAVEORE_UPDATE_MAINFIND);
-    else
-        m_subtitle->setText(msg(kTimeLeftText) + m_mines.getLastTimeNum());
+    m_subtitle = Place::label(*m_texts, msg(isDone ? kDoneHintText : kIdleHintText), kSubtitle,
+        { .size = 18, .align = "center", .isOutlined = true });
+    if (!isRunning)
+        return m_countdown.stop();
+    m_countdown.start({ .secondsLeft = [this] { return m_mines.secondsLeft(); },
+        .show = [this](const String& time) { m_subtitle->setText(msg(kTimeLeftText) + time); },
+        .onEnd = [] { announce(MainEvent::GRAVEORE_UPDATE_MAINFIND); } });
 }
 
 void GraveOreArrow::openMine()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Component.h"
+#include "game/utils/Countdown.h"
 
 class C_TextField;
 class ModelGraveOre;
@@ -25,7 +26,6 @@ private:
     void showTitle(int text, const Rect& box);
     void updateFindShowStatus();
     void updateRobberyShowStatus();
-    void tick(int);
     void openMine();
     void openRobbery();
 
@@ -34,4 +34,5 @@ private:
     String m_state;
     Ref<Container> m_texts;
     Ref<C_TextField> m_subtitle;
+    Countdown m_countdown { "find_timetick" };
 };
