@@ -2,7 +2,6 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -103,7 +102,7 @@ bool ModelUser::getUnlock(int function, bool addMeg) const
         return true;
     if (addMeg) {
         constexpr int kHidden = 20333, kLocked = 30141;
-        EffectManager::instance().showText(msg(gate < 0 ? kHidden : kLocked, { gate }));
+        toast(msg(gate < 0 ? kHidden : kLocked, { gate }));
     }
     return false;
 }
@@ -123,7 +122,7 @@ bool ModelUser::checkCurrency(int cnt, const String& type, bool isGuideCharge) c
     if (isGuideCharge && shortage->gate && getUnlock(shortage->gate))
         offerExchange(*shortage);
     else
-        EffectManager::instance().showText(msg(shortage->toast));
+        toast(shortage->toast);
     return false;
 }
 

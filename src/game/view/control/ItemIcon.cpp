@@ -5,7 +5,6 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Star.h"
@@ -56,8 +55,6 @@ bool isFormation(const Node* node)
 }
 
 Node* above(const Node* node) { return node ? node->parent() : nullptr; }
-
-void showToast(const String& text) { EffectManager::instance().showText(text); }
 
 }
 
@@ -190,13 +187,13 @@ void ItemIcon::tapped()
     const int mode = model<ModelPVE>().type;
     const auto user = findModel<ModelUser>();
     if ((mode == ModelPVE::NORMAL || mode == ModelPVE::ADVANCED) && record.id == user->leader) {
-        showToast(msg(kLeaderStays, { user->name }));
+        toast(msg(kLeaderStays, { user->name }));
         return;
     }
     if (place == kInTeam) {
         moveHero(MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, index());
     } else if ((mode == ModelPVE::HELL || mode == ModelPVE::GRAVEORE) && record.hp <= 0) {
-        showToast(msg(kHasFallen));
+        toast(kHasFallen);
     } else if (record.select == 1) {
         moveHero(MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, -1);
     } else {

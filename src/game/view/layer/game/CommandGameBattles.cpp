@@ -327,7 +327,8 @@ void CommandGame::closeFight()
     SoundManager::instance().playMusic(m_game->getSoundCfg());
     announce(MainEvent::UPDATE_BUILD);
     if (m_task->checkEverytaskIsComplete())
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "tag_everydaytask" }, { "tag", true } }));
+        announce(
+            MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_EVERYDAYTASK }, { "tag", true } }));
     if (m_task->checkTaskIsComplete())
         announce(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
 }
