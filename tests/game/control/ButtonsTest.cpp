@@ -167,6 +167,10 @@ TEST_F(ButtonsTest, theLabelStandsBesideTheIcon)
 
     const auto close = put(make<C_IconButton>("icon", "go", "ui_bg_box", true, -3));
     EXPECT_EQ(close->label()->x(), 52);
+    close->setSkin("stop", C_Button::NORMAL1);
+    ASSERT_TRUE(close->icon());
+    EXPECT_TRUE(close->icon()->stage());
+    EXPECT_EQ(close->label()->x(), 52);
 }
 
 TEST_F(ButtonsTest, eachTapTicksOrUnticksTheBox)
@@ -181,6 +185,14 @@ TEST_F(ButtonsTest, eachTapTicksOrUnticksTheBox)
     tapAfter(0.3);
     EXPECT_FALSE(box->isSelect());
     EXPECT_EQ(triggered, 2);
+
+    constexpr Point kOnText { 120, 30 };
+    tapAfter(0.3, kOnText); // Box and text share the pause after a tap.
+    EXPECT_FALSE(box->isSelect());
+    tapAfter(0.3, kOnText);
+    EXPECT_TRUE(box->isSelect());
+    tapAfter(0.3);
+    EXPECT_EQ(triggered, 3);
 }
 
 }

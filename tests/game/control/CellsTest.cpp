@@ -277,6 +277,12 @@ TEST_F(CellsTest, theTagOfAnItemTellsWhatATapDoes)
         cell->removeFromParent(Disposal::Dispose);
     }
     EXPECT_EQ(model<ModelSign>().current_giftData["count"], 4);
+
+    put<ItemEquip>(item("EQ1103", 4, "show_sign_description"));
+    for (const int way : { 31, 30 }) {
+        swipe(kInCell, { kInCell.x + way, kInCell.y });
+        EXPECT_EQ(views.exisit("PanelSignData"), way == 30);
+    }
 }
 
 TEST_F(CellsTest, aScrollingListTakesTheTouch)

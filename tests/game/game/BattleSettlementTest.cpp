@@ -1,3 +1,5 @@
+#include "game/base/Shorthand.h"
+#include "game/manager/BusListeners.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/ui/UiLayer.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
@@ -107,6 +109,35 @@ TEST_F(BattleSettlement, leavesTheBattleFromTheMessageOfAnErrorCode)
     EXPECT_FALSE(isOpen("PanelFightEnd"));
     views.alerts()[0].buttons[0]["fun"].call();
     EXPECT_TRUE(isAtStage());
+}
+
+TEST_F(BattleSettlement, leavesTheBattleWhenAnotherMessageReplacesThatOfTheErrorCode)
+{
+    start();
+    reply("close_fight_normal", json(R"({"sign": 1})"), json(R"({"error_code": 20629})"));
+    ASSERT_FALSE(isAtStage());
+    showNotice("别的事");
+    EXPECT_TRUE(app.runUntil([this] { return isAtStage(); }));
+}
+
+TEST_F(BattleSettlement, lightsTheDailyQuestsOnceTheBattleThatCompletesOneIsLeft)
+{
+    user.lv = 40;
+    game.cfg_EverydayTask = json(R"({"combat": {"need": 3}})");
+    const Value lit = Value::list();
+    BusListeners listeners;
+    listeners.add(MainEvent::UPDATE_TAG, { root.get(), [lit](const Value& dot) {
+                                              if (dot["tag"])
+                                                  lit.push(dot["id"]);
+                                          } });
+    for (const bool isComplete : { false, true }) {
+        user.attrs["everyday_task"]["combat"].set(0, isComplete ? 3 : 2);
+        start();
+        lit.clear();
+        raise(MainEvent::CLOSE_FIGHT, json(R"({"fight": 0})"));
+        EXPECT_EQ(lit.holds("tag_everydaytask"), isComplete);
+        views.closeAllPanel(true);
+    }
 }
 
 TEST_F(BattleSettlement, anErrorCodeOpensNoResultInHellOrAMineEither)

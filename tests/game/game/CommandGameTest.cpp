@@ -1,3 +1,4 @@
+#include "game/base/Shorthand.h"
 #include "game/view/layer/ui/UiLayer.h"
 #include "tests/game/CommandTest.h"
 
@@ -67,6 +68,15 @@ TEST_F(CentralCommand, asksForTheConfigurationAgainWhenItWasRefused)
     again.call();
     answers();
     EXPECT_EQ(calls("sys.get_config"), before + 1);
+}
+
+TEST_F(CentralCommand, asksForTheConfigurationAgainWhenAnotherMessageReplacesTheRefusal)
+{
+    server.refuse("sys.get_config", { 10000, "维护中" });
+    press("getconfig");
+    const size_t before = calls("sys.get_config");
+    showNotice("别的事");
+    EXPECT_TRUE(app.runUntil([&] { return calls("sys.get_config") > before; }));
 }
 
 TEST_F(CentralCommand, opensTheCalendarOrTheActivitiesOnceADay)

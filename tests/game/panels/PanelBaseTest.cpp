@@ -74,12 +74,17 @@ TEST_F(PanelBaseTest, saysThatAListIsEmpty)
     EXPECT_TRUE(panel->_info);
 }
 
-TEST_F(PanelBaseTest, leavesTheCallersDataAloneWhenItCloses)
+TEST_F(PanelBaseTest, leavesTheCallersDataAloneUnlessAsked)
 {
     const Value data = rows(3);
     open(PanelBase::PANEL_ONE)->setTimeList<Row>(data);
     views.closePanel("PanelOfTest");
     EXPECT_EQ(data.size(), 3);
+
+    const auto panel = open(PanelBase::PANEL_TWO);
+    panel->setTimeList<Row>(data);
+    panel->clearList(PanelBase::ListData::Remove);
+    EXPECT_EQ(data.size(), 0);
 }
 
 TEST_F(PanelBaseTest, shadowsTellWhereThereIsMore)
@@ -130,6 +135,10 @@ TEST_F(PanelBaseTest, docksANodeBesideThePanelAndTakesItBack)
     app.run(1);
     EXPECT_FALSE(panel->_node);
     EXPECT_EQ(panel->x(), middle);
+
+    panel->showNode("PanelSide", "left", /*isEffect*/ false);
+    EXPECT_EQ(panel->x(), middle - panel->width() / 2 - 5);
+    EXPECT_EQ(panel->_node->x(), panel->width() + 110);
 }
 
 TEST(ItemBase, buildsItselfForNewDataOnly)

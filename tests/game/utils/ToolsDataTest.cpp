@@ -113,10 +113,12 @@ TEST_F(GameTest, namesCurrenciesAndItems)
 TEST(Random, givesTheSameBattleForTheSameSeed)
 {
     Random::seed = Random::seed2 = 82684;
+    Random::seedNum = 0;
     for (const int expected : { 786, 570, 48, 879, 91 })
         EXPECT_EQ(Random::getRandom(), expected);
     EXPECT_EQ(Random::seed, 156091);
     EXPECT_EQ(Random::getRandom2(), 786);
+    EXPECT_EQ(Random::seedNum, 5);
     const std::pair<int32_t, int32_t> steps[] { { 239640, 220119 }, { -1000, -175250 } };
     for (const auto& [before, after] : steps) {
         Random::seed = before;
