@@ -202,6 +202,13 @@ TEST_F(ItemScreens, sourcesAreStagesOrElseASeller)
     }
 }
 
+TEST_F(ItemScreens, sourcesAreHeadedByTheirOwnItemWhateverIsSelected)
+{
+    model<ModelBag>().select = make<EquipData>("EQ1104", 1); // The piece that needs it as a material.
+    showSources("EQ1100");
+    EXPECT_TRUE(app.findText(make<EquipData>("EQ1100", 1)->config->name));
+}
+
 TEST_F(ItemScreens, theOldLevelChoosesTheEnergyThatALevelGrants)
 {
     user.lvOld = 9;

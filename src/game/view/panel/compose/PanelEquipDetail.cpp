@@ -43,11 +43,7 @@ void PanelEquipDetail::init()
 {
     initNode(kSize.x, kSize.y, 0);
     _bg->setTouchable(true);
-    const ModelBag& bag = model<ModelBag>();
-    const int kind = EquipData::getType(bag.framentId);
-    const bool isFragment = kind == EquipConfig::EQUIP_FRAGMENT || kind == EquipConfig::AVATAR_FRAGMENT;
-    const String itemId = isFragment || !bag.select ? bag.framentId : bag.select->id;
-
+    const String itemId = model<ModelBag>().framentId;
     addHeader(itemId);
     Place::plate(*this, "ui_bg_0001", kBox);
     Place::button(*this, msg(kBackText), C_Button::NORMAL1, kBack, { this, &PanelEquipDetail::goBack })
@@ -55,7 +51,7 @@ void PanelEquipDetail::init()
     if (systemConstant("main_scene")["fragment"] == itemId)
         addNote(msg(kNoSourceText) + "\n" + msg(kNoSourceHintText));
     else
-        addSources(bag.framentId);
+        addSources(itemId);
 }
 
 void PanelEquipDetail::addHeader(const String& itemId)
@@ -63,7 +59,7 @@ void PanelEquipDetail::addHeader(const String& itemId)
     const bool isOfHero = EquipData::getType(itemId) == EquipConfig::AVATAR_FRAGMENT;
     Place::emblem(*this, itemId, kIcon);
     Place::label(*this, Tools::getName(itemId), kName,
-        { .size = isOfHero ? 20 : 25, .isBold = true, .isOutlined = true });
+        { .size = isOfHero ? 20 : 25, .color = Config::COLOR_5D2800, .isBold = true });
     const String owned = msg(kOwnedText, { userModel().getItemCountById(itemId) });
     Place::label(
         *this, Tools::formatColor(owned, Config::COLOR_EQUIPCOUNT, 20), kOwned, { .isMarkup = true });
