@@ -12,7 +12,7 @@ namespace {
 constexpr int kEliteText = 20110, kClosedText = 20829, kNotReachedText = 20545;
 
 constexpr Point kSize { 250, 50 };
-constexpr Rect kChapter { 50, 0, 180, 24 }, kStage { 50, 23, 200, 24 }, kDivider { 0, 48, 250, 8 };
+constexpr Rect kChapter { 50, 0, 180, 24 }, kStage { 50, 23, 200, 24 }, kDivider { 0, 50, 250, 8 };
 constexpr Point kMark { 26, 24 };
 constexpr double kMarkScale = 0.6;
 constexpr int kFontSize = 20;

@@ -57,7 +57,7 @@ void PanelRoleDetail::fill()
     double y = addBand(kStoryText, kBand.y) + kGap;
     if (const WarriorConfig* config = hero().config()) {
         y = addParagraph(config->desc, Config::COLOR_WHITE, y, kStoryHeight);
-        y = addParagraph(config->info, Config::COLOR_BLACK, y, kInfoHeight);
+        y = addParagraph(config->info, Config::COLOR_EFC293, y, kInfoHeight);
     }
     y = addBand(kStatsText, y) + kGap;
     const String stats = hero().getAttrs();

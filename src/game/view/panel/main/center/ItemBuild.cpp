@@ -32,6 +32,7 @@ constexpr int kNoTitle = -1, kUnit = -1;
 
 constexpr double kTapReach = 30;
 constexpr Point kDotFromTitle { 65, -17 };
+constexpr double kDotInset = 3; // Titles differ in width: the dot sits on their corner.
 constexpr double kPictureFoot = 0.9;
 constexpr double kGateY = -130, kGateScale = 1.8, kMistY = -40, kSparksY = -60;
 constexpr double kBubbleWidth = 200, kArtifactsBubbleY = -200;
@@ -132,15 +133,14 @@ void ItemBuild::init()
     m_row = systemConstant("build")[id];
     const auto [x, y, w, h] = numbersOf(record().click);
     m_titleY = y;
-    if (m_row ? id != kGoldExchange && m_row[kTitle] != kNoTitle : id == kGate)
-        addTitle();
+    const bool hasTitle = m_row ? id != kGoldExchange && m_row[kTitle] != kNoTitle : id == kGate;
+    const double dotX = hasTitle ? addTitle()->width() / 2 - kDotInset : kDotFromTitle.x;
     if (m_row)
         addBody();
     addOwnEffects();
     if (hasDot(id)) {
         const auto title = numbersOf(record().title);
-        Tools::setTag(
-            this, false, title[0] + kDotFromTitle.x, title[1] + kDotFromTitle.y, std::to_string(id));
+        Tools::setTag(this, false, title[0] + dotX, title[1] + kDotFromTitle.y, std::to_string(id));
     }
     m_touchBox = make<Quad>(w, h, 0, 0);
     m_touchBox->name = "building_" + std::to_string(id);
@@ -157,11 +157,11 @@ void ItemBuild::clear()
     m_touchBox = nullptr;
 }
 
-void ItemBuild::addTitle()
+Ref<Node> ItemBuild::addTitle()
 {
     const auto title = numbersOf(record().title);
     m_titleY = title[1];
-    Place::picture(
+    return Place::picture(
         *this, Config::UI_BG_BUILD_ + Tools::fillString(record().index, 4), { title[0], title[1] });
 }
 

@@ -22,7 +22,7 @@ public:
 
 private:
     const ItemBuildData& record() const;
-    void addTitle();
+    Ref<Node> addTitle();
     void addBody();
     void addFigure();
     void addOwnEffects();
