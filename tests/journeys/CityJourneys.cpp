@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/BusListeners.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -163,6 +164,42 @@ TEST_F(CityJourney, theMenuShowsDotsAndFoldsAtATouchBesideIt)
     app.tap({ 100, 300 });
     EXPECT_FALSE(menu()->isShow());
     EXPECT_TRUE(isOpen("PanelOfTest"));
+}
+
+TEST_F(CityJourney, theRowEndsAtItsButtonAndAFoldIsToldOnce)
+{
+    startGrown();
+    systemConstant("unlock")["11"].set(0, 0);
+    const auto bottom = make<PanelBottom>();
+    Container& host = *menu()->parent();
+    const double lastX = icon(14).x(), secondX = icon(11).x();
+    menu()->removeFromParent(Disposal::Dispose);
+    host.addChild(bottom);
+    EXPECT_FALSE(bottom->getMenu("11"));
+    EXPECT_EQ(icon(10).x(), secondX);
+    EXPECT_EQ(icon(14).x(), lastX);
+
+    app.run(0.5);
+    bottom->showEffect(PanelBottom::kUnfold);
+    int told = 0;
+    BusListeners listeners;
+    listeners.add(MainEvent::UPDATE_BOTTOM_CLICK, [&](const Value&) { ++told; });
+    bottom->showEffect(PanelBottom::kFold);
+    bottom->showEffect(PanelBottom::kFold);
+    app.run(0.3);
+    EXPECT_EQ(told, 0);
+    app.run(0.3);
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(CityJourney, aVisitorsPortraitNamesNoFile)
+{
+    startGrown([](Player& player) { player.record()["visitors"][0].set("portrait", "../ui/A001"); });
+    const auto walkers = app.findAll<ItemRole>();
+    const auto visitor = std::ranges::find(walkers, ItemRole::kPlayer, &ItemRole::type);
+    ASSERT_NE(visitor, walkers.end());
+    EXPECT_EQ((*visitor)->data()["res"], "");
+    EXPECT_TRUE((*visitor)->checkAnimationName("move")) << "The usual figure stands in.";
 }
 
 TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)

@@ -57,6 +57,16 @@ protected:
         guide.guide = guide.newGuide("HEROES");
         return guide;
     }
+    String markedSlots() const
+    {
+        String marked;
+        for (const char slot : String("01234567")) {
+            const auto marker = app.find<Container>(String("slot") + slot)->childByName("marker");
+            if (marker && marker->visible())
+                marked += slot;
+        }
+        return marked;
+    }
     void closeResult()
     {
         app.tap(Point { 320, usualHeight() / 2 });
@@ -91,6 +101,7 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     see("rank-lights");
     app.run(1.1);
     see("rank-wipe");
+    EXPECT_EQ(markedSlots(), "") << "The slots stay complete until the badge has changed.";
     ASSERT_TRUE(waitFor(kTapToClose));
     app.run(0.6);
     see("rank-result");
@@ -163,6 +174,37 @@ TEST_F(HeroJourney, recruitsAHeroFromItsFragments)
     EXPECT_TRUE(app.runUntil([] { return userModel().avatars.has("A015"); }));
     app.run(3);
     see("recruited");
+}
+
+TEST_F(HeroJourney, marksWhatCanBeMadeOrElseOneSlotWhoseStageIsCleared)
+{
+    startGrown([](Player& player) { player.record()["bag"].clear(); });
+    const auto marksAt = [this](const char* chapter) {
+        userModel().attrs.set("combat", Value::list({ chapter, 0 }));
+        announce(MainEvent::ROLE_UPDATEEQUIP);
+        return markedSlots();
+    };
+    openLeader();
+    leader().set("rank", 0);
+    leader().set("s_rank", Value::list({ 0, 1, 1, 0, 1, 0, 1, 1 }));
+    model<ModelRole>().reselect();
+    systemConstant("equip_up").clear();
+    for (const int slot : { 1, 5, 3, 0 })
+        systemConstant("equip_up").push(slot);
+    EXPECT_EQ(marksAt("B01"), "");
+    EXPECT_EQ(marksAt("B04"), "5");
+    for (const auto& [id, count] : model<ModelRole>().select->getEquips()[3]->getFragmentId().entries())
+        userModel().bag.set(id, count);
+    EXPECT_THAT(
+        marksAt("B04"), testing::AllOf(testing::HasSubstr("3"), testing::Not(testing::HasSubstr("5"))));
+}
+
+TEST_F(HeroJourney, aHeroThatIsNotOwnedHasNoScreen)
+{
+    startGrown();
+    announce(MainEvent::BREAK_ROLEINFO, Value::record({ { "id", "A015" }, { "type", "skill" } }));
+    EXPECT_FALSE(isOpen("PanelRoleInfo"));
+    EXPECT_EQ(model<ModelRole>().type, "");
 }
 
 TEST_F(HeroJourney, aCancelledStarUpSendsNothing)
@@ -268,6 +310,15 @@ TEST_F(HeroJourney, aHoldSpendsNoMoreThanThereIsAndOnlyOnItsHero)
     EXPECT_EQ(userModel().getItemCountById("I4002"), held - 1);
     EXPECT_EQ(model<ModelRole>().select->exp, 300);
     EXPECT_EQ(leader()["exp"], 3 * 60);
+
+    // The bag shrinks under the finger.
+    app.touch(0, TouchPhase::Began, use);
+    app.run(1.3);
+    userModel().bag.set("I4002", 2);
+    app.touch(0, TouchPhase::Ended, use);
+    app.run(0.5);
+    const Value sent = server.received("user.consumables_add_exp").back()["params"]["info"];
+    EXPECT_EQ(sent[model<ModelRole>().select->id], 2);
 }
 
 TEST_F(HeroJourney, theArrowsPassOverThoseThatWaitToBeRecruited)

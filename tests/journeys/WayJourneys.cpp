@@ -1,6 +1,8 @@
 #include "game/base/PanelBase.h"
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
@@ -10,6 +12,7 @@
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/RoleScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/ui/List.h"
 #include "tests/journeys/Journey.h"
 
 // Whatever the city shows leads to its screen, and that screen leads back, by touches alone.
@@ -187,6 +190,17 @@ TEST_F(WayJourney, everyListOfSourcesLeadsToAStageAndBack)
                 tap(cell([](const EquipData& item) { return item.tag == "detail"; }));
             },
             "PanelEquipInfo" },
+        { "menu_10", "PanelRoleList",
+            [this] {
+                userModel().avatars.erase("A001"); // Now one of those that wait for fragments.
+                announce(MainEvent::ROLE_UPDAELIST);
+                app.run(0.5);
+                const auto list = app.findAll<List>().back();
+                list->setScrollY(list->maxScrollY());
+                app.run(0.5);
+                tapName("heroA001");
+            },
+            "PanelRoleList" },
     };
     startGrown([](Player& player) {
         for (const char* progress : { "combat", "combat_advanced" })

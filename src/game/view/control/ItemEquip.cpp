@@ -80,8 +80,10 @@ void ItemEquip::addSlotMarks(const EquipData& slot)
         m_state = effects.addEffectOne(Value::record(
             { { "id", "up" }, { "rid", "ui" }, { "loop", -1 }, { "act", isReady ? "move" : "stand" },
                 { "m", isReady ? "normal|0,1,0" : "normal" }, { "par", this } }));
-        if (m_state)
+        if (m_state) {
+            m_state->name = "marker";
             m_state->setPosition(kSize - m_state->width() + kMarkerX, kMarkerY);
+        }
     }
     const Value glow = effects.getAttrs(slot.getEquipDragonEffect());
     if (!glow.isRecord())
