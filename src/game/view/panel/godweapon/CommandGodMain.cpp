@@ -5,10 +5,10 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/godweapon/PanelGodFunc.h"
 #include "game/view/panel/godweapon/ServerGodMain.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 
 using namespace GodParts;

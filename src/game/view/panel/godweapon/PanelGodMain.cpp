@@ -6,9 +6,9 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/panel/godweapon/GodParts.h"
-#include "game/view/panel/godweapon/GodScrollSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodScrollSprite.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 
 using namespace GodParts;

@@ -1,4 +1,4 @@
-#include "game/view/panel/godweapon/PanelGodFunc.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
@@ -7,17 +7,17 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
+#include "game/view/panel/godtask/PanelGodTask.h"
 #include "game/view/panel/godweapon/CommandGodMain.h"
-#include "game/view/panel/godweapon/GodParts.h"
-#include "game/view/panel/godweapon/GodReveal.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
-#include "game/view/panel/godweapon/PanelGodBag.h"
-#include "game/view/panel/godweapon/PanelGodCast.h"
-#include "game/view/panel/godweapon/PanelGodGet.h"
-#include "game/view/panel/godweapon/PanelGodStar.h"
-#include "game/view/panel/godweapon/PanelGodTask.h"
 #include "game/view/panel/godweapon/ServerGodMain.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodBag.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodCast.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodGet.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodStar.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodReveal.h"
 
 using namespace GodParts;
 

@@ -1,10 +1,10 @@
-#include "game/view/panel/godweapon/GodInfoSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodInfoSprite.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/view/control/Place.h"
-#include "game/view/panel/godweapon/ItemGodAvt.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/godToolsClass/ItemGodAvt.h"
 #include "platform/ui/ScrollContainer.h"
 #include "platform/value/Sort.h"
 

@@ -1,11 +1,11 @@
-#include "game/view/panel/godweapon/PanelGodBag.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodBag.h"
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/godweapon/GodScrollSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/godweapon/PanelGodFunc.h"
+#include "game/view/panel/godweapon/godToolsClass/GodScrollSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 
 using namespace GodParts;
 

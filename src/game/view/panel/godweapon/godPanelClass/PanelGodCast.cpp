@@ -1,13 +1,13 @@
-#include "game/view/panel/godweapon/PanelGodCast.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodCast.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/panel/godweapon/GodImageContainer.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/godweapon/PanelGodFunc.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 
 using namespace GodParts;
 

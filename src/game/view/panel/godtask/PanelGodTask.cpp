@@ -1,16 +1,16 @@
-#include "game/view/panel/godweapon/PanelGodTask.h"
+#include "game/view/panel/godtask/PanelGodTask.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/godweapon/CommandGodTask.h"
-#include "game/view/panel/godweapon/GodParts.h"
-#include "game/view/panel/godweapon/ItemGodTask.h"
+#include "game/view/panel/godtask/CommandGodTask.h"
+#include "game/view/panel/godtask/ItemGodTask.h"
+#include "game/view/panel/godtask/ServerGodTask.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
-#include "game/view/panel/godweapon/ServerGodTask.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 #include <map>
 

@@ -2,7 +2,7 @@
 
 #include "game/base/Component.h"
 #include "game/manager/BusListeners.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 class GodImageContainer;
 class PanelGodFunc;

@@ -1,12 +1,12 @@
-#include "game/view/panel/godweapon/CommandGodTask.h"
+#include "game/view/panel/godtask/CommandGodTask.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/view/panel/godtask/ServerGodTask.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
-#include "game/view/panel/godweapon/ServerGodTask.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 void CommandGodTask::init() { m_listeners.add(MainEvent::GOD_GETAWARD, { this, &CommandGodTask::claim }); }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/view/panel/godweapon/GodTab.h"
+#include "game/view/panel/godweapon/godPanelClass/GodTab.h"
 
 // The tab that trades an artifact for another one, with a wipe from the old card to the new.
 class PanelGodCast final : public GodTab {

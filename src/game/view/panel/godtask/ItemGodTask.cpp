@@ -1,14 +1,14 @@
-#include "game/view/panel/godweapon/ItemGodTask.h"
+#include "game/view/panel/godtask/ItemGodTask.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/panel/godweapon/GodParts.h"
-#include "game/view/panel/godweapon/ItemGodAvtIcon.h"
+#include "game/view/panel/godtask/ItemGodAvtIcon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 namespace {
 

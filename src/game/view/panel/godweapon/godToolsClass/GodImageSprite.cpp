@@ -1,12 +1,12 @@
-#include "game/view/panel/godweapon/GodImageSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageSprite.h"
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
-#include "game/view/panel/godweapon/GodParts.h"
-#include "game/view/panel/godweapon/GodStarSprite.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodStarSprite.h"
 #include "platform/display/Tween.h"
 #include "platform/value/TextUnits.h"
 

@@ -1,8 +1,8 @@
-#include "game/view/panel/godweapon/GodImageContainer.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
 
 #include "game/view/control/Place.h"
-#include "game/view/panel/godweapon/GodArrows.h"
-#include "game/view/panel/godweapon/GodImageSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodArrows.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageSprite.h"
 #include "platform/display/Tween.h"
 
 namespace {

@@ -1,12 +1,12 @@
-#include "game/view/panel/godweapon/GodTab.h"
+#include "game/view/panel/godweapon/godPanelClass/GodTab.h"
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
-#include "game/view/panel/godweapon/GodImageContainer.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/godweapon/PanelGodFunc.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 
 using namespace GodParts;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/view/panel/godweapon/GodTab.h"
+#include "game/view/panel/godweapon/godPanelClass/GodTab.h"
 
 // The tab that shows the owned artifacts with their heroes, and leads on to star-up and recast.
 class PanelGodBag final : public GodTab {

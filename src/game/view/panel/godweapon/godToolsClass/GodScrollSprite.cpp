@@ -1,11 +1,11 @@
-#include "game/view/panel/godweapon/GodScrollSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodScrollSprite.h"
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/view/panel/godweapon/GodArrows.h"
-#include "game/view/panel/godweapon/GodImageContainer.h"
-#include "game/view/panel/godweapon/GodImageSprite.h"
-#include "game/view/panel/godweapon/GodInfoSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodArrows.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodInfoSprite.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/view/panel/godweapon/GodTab.h"
+#include "game/view/panel/godweapon/godPanelClass/GodTab.h"
 
 // The tab that raises an artifact's star, and shows its bonus now and with the next one.
 class PanelGodStar final : public GodTab {

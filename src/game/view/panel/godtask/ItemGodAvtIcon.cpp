@@ -1,11 +1,11 @@
-#include "game/view/panel/godweapon/ItemGodAvtIcon.h"
+#include "game/view/panel/godtask/ItemGodAvtIcon.h"
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/control/ItemIcon.h"
-#include "game/view/panel/godweapon/GodParts.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "game/view/panel/godweapon/PanelGodStar.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodStar.h"
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/godweapon/GodImageContainer.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
-#include "game/view/panel/godweapon/PanelGodFunc.h"
+#include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
+#include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
 
 using namespace GodParts;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/view/panel/godweapon/GodTab.h"
+#include "game/view/panel/godweapon/godPanelClass/GodTab.h"
 
 // The tab that summons an artifact.
 class PanelGodGet final : public GodTab {

@@ -1,8 +1,8 @@
-#include "game/view/panel/godweapon/ItemGodAvt.h"
+#include "game/view/panel/godweapon/godToolsClass/ItemGodAvt.h"
 
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 namespace {
 

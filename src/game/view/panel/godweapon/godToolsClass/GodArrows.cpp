@@ -1,4 +1,4 @@
-#include "game/view/panel/godweapon/GodArrows.h"
+#include "game/view/panel/godweapon/godToolsClass/GodArrows.h"
 
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"

@@ -1,8 +1,8 @@
-#include "game/view/panel/godweapon/GodReveal.h"
+#include "game/view/panel/godweapon/godToolsClass/GodReveal.h"
 
 #include "game/base/Shorthand.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Tween.h"
 #include "platform/value/TextUnits.h"

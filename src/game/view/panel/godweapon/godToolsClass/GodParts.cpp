@@ -1,4 +1,4 @@
-#include "game/view/panel/godweapon/GodParts.h"
+#include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 #include "game/base/Shorthand.h"
 #include "game/view/control/ItemIcon.h"

@@ -1,4 +1,4 @@
-#include "game/view/panel/godweapon/GodStarSprite.h"
+#include "game/view/panel/godweapon/godToolsClass/GodStarSprite.h"
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
