@@ -61,7 +61,7 @@ protected:
             if (panel->_close && panel->_close->visible())
                 tap(*panel->_close);
             else
-                tapName(app.findName("close") ? "close" : "home");
+                tapName("back");
         }
         app.run(1.5);
     }
