@@ -185,6 +185,24 @@ TEST_F(DragonJourney, raisesAFullBarWithoutFoodAndStoresLateRepliesWhereTheyBelo
     see("giant");
 }
 
+TEST_F(DragonJourney, aHeldTileGivesEverFasterAndOneRequestCarriesAll)
+{
+    startGrown();
+    open("PanelDragon");
+    tapName("slot0");
+    app.touch(0, TouchPhase::Began, middleOf("foodI4401"));
+    double held = 0;
+    for (const auto& [seconds, units] : { std::pair(0.55, 0), { 0.8, 1 }, { 1.1, 2 }, { 2.01, 10 } }) {
+        app.run(seconds - std::exchange(held, seconds));
+        EXPECT_EQ(model<ModelDragon>().stuffNum, units) << seconds;
+    }
+    app.touch(0, TouchPhase::Ended, middleOf("foodI4401")); // One more.
+    tapName("act");
+    confirm();
+    ASSERT_EQ(calls("user.dragon_feed"), 1u);
+    EXPECT_EQ(server.received("user.dragon_feed")[0]["params"]["items"]["I4401"], 11);
+}
+
 TEST_F(DragonJourney, theBarAgreesWithItsText)
 {
     startGrown([](Player& player) { player.attrs()["dragon"]["D01"][0].set("exp", 60); });
