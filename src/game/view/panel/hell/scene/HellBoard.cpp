@@ -18,7 +18,7 @@ constexpr int kLastOrnamentWithEffect = 7;
 constexpr double kWalkDelay = 0.2;
 
 constexpr double kBubbleWidth = 250;
-constexpr Point kBubble { 50, -125 }; // From the feet of who speaks.
+constexpr Point kBubble { 36, -125 }; // From the feet of who speaks.
 constexpr int kBubbleSeconds = 5, kBubbleSize = 20, kBubbleLineMax = 10;
 
 Point pointOf(std::string_view position) { return Model::getRolePositionPoint(position).value(); }
