@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/panel/bag/ModelBag.h"
@@ -161,11 +162,11 @@ void ItemEquip::tapped()
 
 void ItemEquip::setSelect(bool isSelected)
 {
-    SoundManager::instance().playSound("getcad10");
+    SoundManager::instance().playSound(Config::SOUND_GET_CAD10);
     Tools::clearDisplayObject(std::exchange(m_frame, nullptr));
     if (!isSelected)
         return;
-    m_frame = Tools::getImage("ui_bg_equipsel", kMiddle, kMiddle, true);
+    m_frame = Tools::getImage(Config::UI_BG_EQUIPSEL, kMiddle, kMiddle, true);
     m_frame->setWidth(kFrameSize);
     m_frame->setHeight(kFrameSize);
     addChild(m_frame);
@@ -182,7 +183,7 @@ void ItemEquip::setCountText(const String& text, uint32_t color)
     if (!m_count)
         return;
     if (!m_band) {
-        m_band = Tools::getImage("ui_bg_equipcountbg");
+        m_band = Tools::getImage(Config::UI_BG_EQUIPCOUNTBG);
         m_band->setY(kSize - m_band->height());
         addChild(m_band);
     }
@@ -215,7 +216,7 @@ void ItemEquip::showDress()
     m_before->setClip(clip);
     addChild(m_before);
 
-    const Value light = EffectManager::instance().getAttrs("role_equipup");
+    const Value light = EffectManager::instance().getAttrs(Config::EFFECT_ROLEEQUIP);
     if (light.isRecord()) {
         light.set("loop", -1);
         light.set("x", kMiddle);

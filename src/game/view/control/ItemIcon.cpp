@@ -5,6 +5,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Star.h"
@@ -115,7 +116,7 @@ void ItemIcon::initPortrait()
     const auto picture = Tools::getImage(record->res(), kPictureMargin, kPictureMargin);
     picture->setTouchable(true);
     m_portrait->addChild(picture);
-    m_portrait->addChild(Tools::getImage(numbered("ui_bg_role_", record->rank)));
+    m_portrait->addChild(Tools::getImage(numbered(Config::UI_BG_ROLE_, record->rank)));
     m_portrait->flatten();
     addChild(m_portrait);
     addJob(0, 0);
@@ -130,7 +131,7 @@ void ItemIcon::initPortrait()
             showVrask(0, 0, true);
     }
     if (record->boss == 1)
-        addChild(Tools::getImage("ui_bg_boss"));
+        addChild(Tools::getImage(Config::UI_BG_BOSS));
     if (record->select != 0)
         showSelect(record->select == 1);
     if (const String place = tag(); place == kInTeam || place == kOutOfTeam)
@@ -139,7 +140,7 @@ void ItemIcon::initPortrait()
 
 void ItemIcon::addJob(double x, double y)
 {
-    m_job = Tools::getImage(numbered("ui_bg_roletype_", unit()->getType()), x, y, true);
+    m_job = Tools::getImage(numbered(Config::UI_BG_ROLETYPE_, unit()->getType()), x, y, true);
     m_job->setScale(kJobScale);
     addChild(m_job);
 }
@@ -217,7 +218,7 @@ void ItemIcon::showStarAndLv(bool isStar, bool isLv)
         return;
     Tools::clearDisplayObject(std::exchange(m_stars, nullptr));
     if (isStar && unit()->star > 0) {
-        const String skin = numbered("ui_bg_star_", 1);
+        const String skin = numbered(Config::UI_BG_STAR_, 1);
         const int count = std::min(unit()->star, kStarsOfAColour);
         m_stars = make<C_Star>(count, count, kStarGap, skin, skin, 0, C_Star::kColumn);
         m_stars->setScale(kStarScale);
@@ -227,7 +228,7 @@ void ItemIcon::showStarAndLv(bool isStar, bool isLv)
     showLevel(false);
     if (!isLv)
         return;
-    m_levelBadge = Tools::getImage("ui_bg_rolelevel", 0, 0, true);
+    m_levelBadge = Tools::getImage(Config::UI_BG_ROLELEVEL, 0, 0, true);
     m_levelBadge->setPosition(kMiddle, kSize - m_levelBadge->height() / 2);
     m_level = Tools::getTextField("", m_levelBadge->width(), -1, kLevelSize, true, 0xFFFFFF);
     m_level->setPosition(kMiddle, m_levelBadge->y() + kLevelLower);
@@ -244,7 +245,7 @@ void ItemIcon::placeStars()
         return;
     m_stars->setY(kSize - m_stars->height());
     if (unit()->star > kStarsOfAColour)
-        m_stars->skin(unit()->star - kStarsOfAColour, numbered("ui_bg_star_", 2));
+        m_stars->skin(unit()->star - kStarsOfAColour, numbered(Config::UI_BG_STAR_, 2));
 }
 
 void ItemIcon::setLevel(int value)
@@ -270,7 +271,7 @@ void ItemIcon::showSelect(bool isSelected)
 {
     const bool isTeam = isGuardTeams() && isFormationRow();
     if (!m_mark) {
-        m_mark = Tools::getImage(isTeam ? "ui_bg_teambg" : "ui_bg_select");
+        m_mark = Tools::getImage(isTeam ? Config::UI_BG_TEAMBG : Config::UI_BG_SELECT);
         m_mark->setPosition(kSize - m_mark->width(), kSize - m_mark->height());
         addChild(m_mark);
     }
@@ -298,7 +299,7 @@ void ItemIcon::showVrask(double per, double mpp, bool isCheck)
     Tools::clearDisplayObject(
         std::exchange(m_hpBar, nullptr), std::exchange(m_mpBar, nullptr), std::exchange(m_killed, nullptr));
     if (!(per > 0)) {
-        m_killed = Tools::getImage("ui_bg_killed", 0, 0, true);
+        m_killed = Tools::getImage(Config::UI_BG_KILLED, 0, 0, true);
         m_killed->setPosition(kMiddle, kHeightWithBars - m_killed->height() / 2 - kKilledHigher);
         addChild(m_killed);
         Tools::setGrayFilter(*m_portrait);

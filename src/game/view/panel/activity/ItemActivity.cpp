@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -22,10 +23,11 @@ constexpr double kDotScale = 0.7, kDotInset = 10, kTimeWidth = 126;
 void ItemActivity::init()
 {
     const Rect picture { kMiddle - kPictureSize / 2, kPictureTop, kPictureSize, kPictureSize };
-    Place::stretched(*this, "ui_bg_activity_" + Tools::fillString(data()["res"].toInt(), 4), picture);
+    Place::stretched(*this, Config::UI_BG_ACTIVITY_ + Tools::fillString(data()["res"].toInt(), 4), picture);
     m_selection = Place::group(*this);
-    Place::picture(*m_selection, "ui_bg_equipsel", { kMiddle, picture.y + kPictureSize / 2 }, kPictureScale);
-    Place::picture(*m_selection, "ui_bg_cursor2", { kMiddle, kCursorY }, kCursorScale);
+    Place::picture(
+        *m_selection, Config::UI_BG_EQUIPSEL, { kMiddle, picture.y + kPictureSize / 2 }, kPictureScale);
+    Place::picture(*m_selection, Config::UI_BG_CURSOR2, { kMiddle, kCursorY }, kCursorScale);
     m_dot = Place::picture(
         *this, "ui_bg_tag0_0000", { picture.right() - kDotInset, picture.y + kDotInset }, kDotScale);
     m_dot->name = "dot_" + data()["id"].toText();

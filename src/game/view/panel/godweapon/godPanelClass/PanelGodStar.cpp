@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
@@ -85,7 +86,7 @@ void PanelGodStar::showStats()
 
 void PanelGodStar::refresh()
 {
-    effect(*this, "godchange");
+    effect(*this, Config::EFFECT_GODCHANGE);
     showPrice();
     after(kStatsSeconds, { this, &PanelGodStar::showStats });
 }
@@ -115,7 +116,7 @@ void PanelGodStar::starRaised(const Value& data)
 {
     m_cards->showBtn(false);
     m_hall.playMc("a00");
-    effect(*this, "godup");
+    effect(*this, Config::SOUND_GODUP);
     announce(MainEvent::ROLE_UPDATEDETAIL);
     after(kStarSeconds, [this, data] { showNewStar(data); });
     after(kShowSeconds, { this, &PanelGodStar::showEnded });
@@ -135,7 +136,7 @@ void PanelGodStar::showNewStar(const Value& data)
 void PanelGodStar::starLights(const Value& place)
 {
     const Point star { kCard.x + place["x"].toNumber(0), kCard.y + place["y"].toNumber(0) };
-    effect(*this, "godstarup", star);
+    effect(*this, Config::EFFECT_GODSTARUP, star);
     after(kSparkSeconds, [this, star] {
         Place::uiEffect(*this, "starup", star, Value::record({ { "sc", 0.5 } }));
     });
