@@ -34,7 +34,8 @@ constexpr double kWidth = 634, kHeight = 876, kInset = 7;
 constexpr Rect kRoll { 222, 776, 190, 74 }, kObtained { 40, 782, 150, 62 };
 constexpr Rect kPauseLine { 424, 796, 196, 34 }, kPauseLabel { 434, 796, 186, 34 };
 constexpr double kGiftSize = 68, kCircleScale = 0.62, kHoleScale = 0.66, kRoadAlpha = 0.22, kMarkScale = 0.8;
-constexpr double kMarkOffset = 24, kBeforeStart = 5, kPieceScale = 1.4;
+constexpr double kMarkOffset = 28; // To the upper right, which leaves the count free.
+constexpr double kBeforeStart = 5, kPieceScale = 1.4;
 constexpr int kCircleKinds = 3, kRollSize = 28;
 
 // Point 0 is the start; cell k stands on point k + 1.
@@ -156,7 +157,7 @@ void PanelChess::markWalked(int cell)
     if (rules().checkHasGift(cell)) {
         const Point place = kTrack[cell + 1];
         Place::picture(
-            *m_marks, Config::UI_BG_SELECT, { place.x + kMarkOffset, place.y + kMarkOffset }, kMarkScale);
+            *m_marks, Config::UI_BG_SELECT, { place.x + kMarkOffset, place.y - kMarkOffset }, kMarkScale);
     }
 }
 

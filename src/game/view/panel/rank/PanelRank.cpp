@@ -24,7 +24,7 @@ constexpr Rect kTab { 24, -62, 170, 64 }, kList { 16, 20, 533, 510 };
 void PanelRank::init()
 {
     const auto command = CommandManager::instance().regsiter<CommandRank, ServerRank>(*this);
-    initPop({ .w = kWidth, .h = kHeight, .bgType = 101 });
+    initPop({ .w = kWidth, .h = kHeight, .bgType = 201 }); // Opaque, as the hub lies below.
     command->viewDispatch("getrank", Value::record({ { "rank_type", _gameModel->current_rank } }));
 }
 
