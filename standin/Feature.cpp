@@ -35,6 +35,14 @@ Feature::Method Feature::find(const String& method)
     return place == registry().methods.end() ? nullptr : place->second;
 }
 
+std::vector<String> Feature::methods()
+{
+    std::vector<String> names;
+    for (const auto& [name, method] : registry().methods)
+        names.push_back(name);
+    return names;
+}
+
 Value Feature::call(Method run, const String& method, Player& player, const Value& params)
 {
     const int spent = player.coinsSpent, recharged = player.record()["vip_exp"].toInt();
@@ -49,7 +57,7 @@ Value Feature::call(Method run, const String& method, Player& player, const Valu
     return deed.data;
 }
 
-void Feature::changeAll(Player& player, Change Share::* which)
+void Feature::changeAll(Player& player, Change Share::*which)
 {
     for (const Share& share : registry().shares)
         if (const Change change = share.*which)

@@ -29,6 +29,7 @@ public:
     Feature(std::initializer_list<std::pair<const char*, Method>> methods, Change begin = nullptr);
 
     static Method find(const String& method); // Null for one that nobody added.
+    static std::vector<String> methods();
     static Value call(Method run, const String& method, Player& player, const Value& params);
-    static void changeAll(Player& player, Change Share::* which);
+    static void changeAll(Player& player, Change Share::*which);
 };

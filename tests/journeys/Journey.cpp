@@ -45,6 +45,7 @@ Journey::Journey(double height, const World& world)
 Journey::~Journey()
 {
     EXPECT_THAT(String(LogCapture::text()), testing::Not(testing::HasSubstr("a handler failed")));
+    EXPECT_THAT(server.unknownMethods(), testing::IsEmpty());
     setRandomSource(nullptr);
     if (HasFailure())
         std::fprintf(stderr, "%s\n%s\n", String(LogCapture::text()).c_str(), app.dump().c_str());

@@ -15,6 +15,7 @@
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "platform/file/Assets.h"
 
 namespace {
 
@@ -122,6 +123,8 @@ Value EffectManager::getAttrs(const String& _res) const
     Value record = game->isTest ? EffectTest::getTestObject(EffectTest::kEffects, _res) : Value();
     if (record.isNone())
         record = game->cfg_Effect[_res];
+    if (record.isNone() && !game->cfg_Effect.isEmpty())
+        AssetManager::noteMissing("effect", _res);
     return record.copyValues();
 }
 

@@ -1,6 +1,6 @@
 #include "game/manager/PanelRegistry.h"
 
-#include "platform/app/Log.h"
+#include "platform/file/Assets.h"
 
 PanelRegistry& PanelRegistry::instance()
 {
@@ -13,11 +13,19 @@ void PanelRegistry::add(std::string_view name, Factory factory)
     m_factories[String(name)] = std::move(factory);
 }
 
+std::vector<String> PanelRegistry::names() const
+{
+    std::vector<String> all;
+    for (const auto& [name, factory] : m_factories)
+        all.push_back(name);
+    return all;
+}
+
 Ref<PanelBase> PanelRegistry::create(std::string_view name, const Value& args) const
 {
     const auto place = m_factories.find(name);
     if (place == m_factories.end()) {
-        logLine("panels", "There is no " + String(name));
+        AssetManager::noteMissing("panel", name);
         return nullptr;
     }
     Ref<PanelBase> panel = place->second(args);

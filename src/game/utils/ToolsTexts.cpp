@@ -6,6 +6,7 @@
 #include "game/utils/TestOverrides.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Stage.h"
+#include "platform/file/Assets.h"
 #include "platform/value/TextUnits.h"
 
 #include <charconv>
@@ -160,6 +161,7 @@ String Tools::getLanguageStr(const Value& value, const std::vector<Value>& argum
 {
     const Value text = findText(findModel<ModelGame>(), value);
     if (text.isNone()) {
+        AssetManager::noteMissing("text", value.toText());
         const String missing = "文本编号 " + value.toText();
         EffectManager::instance().addBarrage(missing + " 缺失！");
         return missing;

@@ -134,8 +134,8 @@ TEST_F(ViewManagerTest, silentlyDropsAPopUpThatClosesWhileItOpens)
 TEST_F(ViewManagerTest, passesOverWhatCannotOpen)
 {
     LogCapture::begin();
-    play("Nowhere");
-    EXPECT_THAT(String(LogCapture::text()), testing::HasSubstr("PanelNowhere"));
+    ViewManager::instance().showPanel("test_nowhere");
+    EXPECT_THAT(String(LogCapture::text()), testing::HasSubstr("test_nowhere"));
     city->clear(); // As in a battle.
     play("Bag");
     LogCapture::end();

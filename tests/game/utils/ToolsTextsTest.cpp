@@ -47,10 +47,10 @@ TEST_F(ToolsTexts, showsAMissingTextWithItsIdAndOneNoticeForEachCall)
 {
     const auto& notices = EffectManager::instance().notices();
     const size_t before = notices.size();
-    EXPECT_EQ(Tools::getLanguageStr(99999, { 1 }), "文本编号 99999");
+    EXPECT_EQ(Tools::getLanguageStr("test_9", { 1 }), "文本编号 test_9");
     ASSERT_EQ(notices.size(), before + 1);
-    EXPECT_EQ(notices.back().info, "文本编号 99999 缺失！");
-    Tools::getLanguageStr(99999);
+    EXPECT_EQ(notices.back().info, "文本编号 test_9 缺失！");
+    Tools::getLanguageStr("test_9");
     EXPECT_EQ(notices.size(), before + 2);
 }
 

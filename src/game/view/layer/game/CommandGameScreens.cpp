@@ -131,9 +131,7 @@ void CommandGame::SHOW_EMBATTLE(const Value& data)
 void CommandGame::CHECK_SHOP_ISOPEN(const Value&)
 {
     const int building = std::exchange(m_game->openShopId, kNoShop);
-    if (building == ModelRandomShop::kMadman) {
-        showPanel("PanelMadmanShop");
-    } else if (building == ModelRandomShop::kDog || building == ModelRandomShop::kBusinessmen) {
+    if (building == ModelRandomShop::kDog || building == ModelRandomShop::kBusinessmen) {
         const std::string_view shop = building == ModelRandomShop::kDog ? ModelRandomShop::SHOP_DOG
                                                                         : ModelRandomShop::SHOP_BUSINESSMEN;
         m_merchants->curOpenshopType = shop;

@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view SHOP_BUSINESSMEN = "shop_businessmen";
     static constexpr int SHOP_FOREVRE = -99999; // The stay of one who never leaves.
     // Buildings of the city
-    static constexpr int kDog = 101, kBusinessmen = 102, kMadman = 103, kDragon = 13;
+    static constexpr int kDog = 101, kBusinessmen = 102, kDragon = 13;
 
     String curOpenshopType;
     bool isDogComeBattleBefore = false; // Was there when the last battle began.
