@@ -11,6 +11,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/file/Assets.h"
 #include "platform/value/Json.h"
 #include "tests/game/Assaults.h"
 #include "tests/journeys/Journey.h"
@@ -168,6 +169,23 @@ TEST_F(JourneyBattle, theStagesWithSpecialRulesUseThem)
         CommandFight::exit();
         app.run(1);
     }
+}
+
+TEST_F(JourneyBattle, missingFiguresDoNotHoldUpTheStart)
+{
+    startGrown();
+    AssetManager::recordMissing(folders.path() / "missing");
+    userModel().attrs.set("dragon", json(R"({"D01": []})"));
+    for (const Value& row : { gameModel().cfg_Dragon["D01"], gameModel().cfg_Warrior["W001"] })
+        row.set("res", "test_nowhere");
+    choose(ModelPVE::NORMAL, "C0001");
+    announce(MainEvent::START_FIGHT, json(R"({"bid": "B01", "index": 0, "myteam": [["A900"], []]})"));
+    ASSERT_TRUE(waitForFight());
+    CommandFight& fight = *CommandFight::instance;
+    EXPECT_TRUE(app.runUntil([&] { return fight.team2List[0]->healthBar(); })) << "another figure stands in";
+    fight.readyDragon("D01");
+    EXPECT_TRUE(app.runUntil([&] { return fight.dragonNum > 0; }));
+    EXPECT_TRUE(app.runUntil([&] { return fight.dragonNum == 0; }));
 }
 
 TEST_F(JourneyBattle, aLogoutEndsTheBattleWhereverItStands)
