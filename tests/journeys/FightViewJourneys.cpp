@@ -8,6 +8,7 @@
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/MapSprite.h"
 #include "game/view/layer/fight/view/ProgressBar.h"
+#include "game/view/layer/fight/view/WarriorBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -123,7 +124,37 @@ TEST_F(FightView, anEmptiedLineGivesItsRoomToTheOther)
     EXPECT_EQ(screen().getLineMask(0).clip()->height, ModelFight::SCREEN_HEIGHT);
 }
 
+TEST_F(FightView, noStripCutsOffTheFeetOfItsUnits)
+{
+    const Value lines = stage("M01", 3);
+    lines.set("scene", 1);
+    begin(describe(lines));
+    app.run(6);
+    see("lines");
+    for (const Ref<Warrior>& unit : fight().getTeamList()) {
+        const Container& strip = screen().getLineMask(unit->line);
+        EXPECT_LT(strip.toLocal(unit->spr()->toGlobal({})).y, strip.clip()->rect().bottom()) << unit->y;
+    }
+}
+
 // Figures and bars
+
+TEST_F(FightView, aBossAtTheEndOfItsLineIsShownWholeWithItsBar)
+{
+    const Value record = stage();
+    record["line"][0][1][0].push(json(R"({"id": "W106", "lv": 9, "boss": 4})"));
+    begin(describe(record));
+    const WarriorSprite& figure = *CommandFight::getWarrior("W106", fight().team2List)->warriorSpr();
+    ASSERT_TRUE(app.runUntil([] { return fight().rageMS == kHeld; }));
+    app.run(1);
+    see("entrance");
+    EXPECT_LT(figure.body()->bounds(&screen()).right(), 640);
+    ASSERT_TRUE(app.runUntil([] { return fight().rageMS == 0; }));
+    app.run(2);
+    see("fighting");
+    EXPECT_EQ(figure.pivotX(), 0);
+    EXPECT_LT(figure.warriorBar->hpBar->bounds(&screen()).right(), 645);
+}
 
 TEST_F(FightView, anAnimationGivesWayOnlyToAHigherOne)
 {
@@ -169,7 +200,7 @@ TEST_F(FightView, aFigureIsTouchedWellBeyondItsBodyAndEnemiesFaceLeft)
     EXPECT_EQ(figure.getScaleX(), -1.2);
 }
 
-TEST_F(FightView, aHitBlinksOnceAndLeavesTheTintOfABuff)
+TEST_F(FightView, theTintOfABuffOutlastsTheBlinkOfAHitAndAPause)
 {
     fightAWhile();
     Warrior& unit = own();
@@ -185,6 +216,10 @@ TEST_F(FightView, aHitBlinksOnceAndLeavesTheTintOfABuff)
     PanelFight::scheduler().advance(0.11);
     EXPECT_EQ(body.blend(), "normal|0.7,1.4,1.6");
     EXPECT_EQ(body.pivotX(), 0);
+    PanelFight::stop();
+    EXPECT_EQ(body.blend(), "normal|0.5,0.5,0.5");
+    PanelFight::autoPlay();
+    EXPECT_EQ(body.blend(), "normal|0.7,1.4,1.6");
 }
 
 TEST_F(FightView, anArtifactGlowsOnItsBearerWhileThePlayerWantsIt)

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr double kBarY = 44, kBarHeight = 10, kBarAlpha = 0.4;
+constexpr double kBarY = 44, kBarHeight = 20, kBarAlpha = 0.9;
 constexpr double kBarOverhang = 100; // Its ends lie off the screen.
 constexpr double kComboY = 170, kComboTurn = -0.2, kComboScale = 1.2;
 constexpr int kNumberSize = 160;

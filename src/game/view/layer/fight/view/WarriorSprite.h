@@ -66,8 +66,6 @@ public:
     // Animations: WarriorSpriteMovements.cpp
     void start() override;
     void superStart();
-    void play() override;
-    void stop() override;
     void playAll();
     void armMovementHandler(Event& event) override;
     bool playMovement(const String& name); // Only over one of a lower rank.
@@ -81,6 +79,8 @@ public:
     void miss();
     void refreshBlendMode();
     void setBlendMode(const String& blend);
+    void play() override;
+    void stop() override;
     void refreshDragTarget(bool isShow);
     void clearDragTarget();
     void setBoss();

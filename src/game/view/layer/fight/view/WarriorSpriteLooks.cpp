@@ -9,6 +9,7 @@
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/fight/view/FightParts.h"
+#include "game/view/layer/fight/view/ProgressBar.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
 #include "platform/app/Random.h"
 
@@ -44,6 +45,21 @@ void showMarker(Node* marker, const String& blend, double alpha, const char* ani
     if (const auto skeleton = dynamic_cast<SkeletonSprite*>(marker))
         skeleton->playAnimation(animation);
     marker->setBlend(blend);
+}
+
+// A bar is wider than what the camera frames of its unit. It gives way to the edge of the screen by up to
+// half its length, and beyond that leaves with its unit.
+void keepOnScreen(WarriorBar& bar)
+{
+    if (!bar.hpBar || !bar.stage() || !PanelFight::instance)
+        return;
+    const Node* const screen = PanelFight::instance->dragSpr.get();
+    const double zoom = bar.parent()->matrixTo(screen).a;
+    const Rect shown = bar.hpBar->bounds(screen);
+    const double left = shown.x - bar.x() * zoom, right = left + shown.width;
+    const double way = std::max(0.0, -left) - std::max(0.0, right - ModelFight::SCREEN_WIDTH);
+    if (const double x = std::max(-shown.width / 2, std::min(way, shown.width / 2)) / zoom; std::isfinite(x))
+        bar.setX(x);
 }
 
 // Null, and nothing is shown, when the record describes anything else.
@@ -111,6 +127,30 @@ void WarriorSprite::setBlendMode(const String& blend)
 {
     if (armature && !armature->filter())
         armature->setBlend(blend);
+}
+
+// Standing still, in the dark
+
+void WarriorSprite::play()
+{
+    const String before = armature ? armature->blend() : String();
+    SkeletonSprite::play();
+    if (armature && warrior && armature->blend() != before) // The dark has taken the tint of its buffs.
+        setBlendMode(tintOf(*warrior.get()));
+    performInHolders(NodeAction::Play);
+}
+
+void WarriorSprite::stop()
+{
+    SkeletonSprite::stop();
+    performInHolders(NodeAction::Stop);
+}
+
+void WarriorSprite::performInHolders(NodeAction action)
+{
+    for (const Ref<Container>& holder : { haloSpr, fgSpr, bgSpr })
+        if (holder && holder->childCount() > 0)
+            Tools::tryFunction(holder.get(), action);
 }
 
 // Where a dragged hero may be dropped
@@ -250,6 +290,8 @@ void WarriorSprite::refreshOthers(Event* event)
     if (fight && fight->rageWarrior && fight->rageWarrior != warrior.get())
         return;
     temp += kPhaseStep;
+    if (warriorBar)
+        keepOnScreen(*warriorBar);
     placeDragArrow();
     pulse();
     moveGodParticles(event ? kEmitterSeconds : 0);

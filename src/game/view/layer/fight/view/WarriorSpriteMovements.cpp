@@ -1,6 +1,5 @@
 #include "game/view/layer/fight/view/WarriorSprite.h"
 
-#include "game/utils/Tools.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "platform/skeleton/SkeletonClock.h"
@@ -45,25 +44,6 @@ void WarriorSprite::start()
 }
 
 void WarriorSprite::superStart() { SkeletonSprite::start(); }
-
-void WarriorSprite::play()
-{
-    SkeletonSprite::play();
-    performInHolders(NodeAction::Play);
-}
-
-void WarriorSprite::stop()
-{
-    SkeletonSprite::stop();
-    performInHolders(NodeAction::Stop);
-}
-
-void WarriorSprite::performInHolders(NodeAction action)
-{
-    for (const Ref<Container>& holder : { haloSpr, fgSpr, bgSpr })
-        if (holder && holder->childCount() > 0)
-            Tools::tryFunction(holder.get(), action);
-}
 
 void WarriorSprite::playAll()
 {

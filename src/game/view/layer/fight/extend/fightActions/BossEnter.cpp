@@ -19,6 +19,23 @@ constexpr double kWalkInTime = 2;
 constexpr double kLiftTime = 0.2, kWarningTime = 0.4, kRoarTime = 2.2,
                  kShowTime = 3.8; // From the dimming on.
 constexpr double kBossFocus = 4, kBossZoom = 1.2;
+constexpr double kStepTime = 0.3, kSideMargin = 20;
+
+// At the end of its line the camera cannot show all of it. So it comes forward, and is back when the show
+// ends.
+void stepIntoView(WarriorSprite& figure)
+{
+    if (!figure.body())
+        return;
+    const double right = figure.body()->bounds(figure.parent()).right();
+    const double way = right + kSideMargin - gameModel().stageWidth, home = figure.pivotX();
+    if (!(way > 0))
+        return;
+    PanelFight::addTween(
+        figure, kStepTime, { { "pivotX", home + way / figure.getScaleX() } }, { .easing = "easeOut" });
+    PanelFight::addTween(figure, kStepTime, { { "pivotX", home } },
+        { .delay = kShowTime - kLiftTime - kStepTime, .easing = "easeInOut" });
+}
 
 }
 
@@ -81,9 +98,11 @@ void BossEnter::show()
     commandFight()->panel().fightLine->cameraLine(/*isInit*/ false, _boss->line, kBossZoom);
     later(kLiftTime, [this] {
         _boss->toNormal();
-        if (WarriorSprite* const figure = _boss->warriorSpr())
-            figure->stopMovement();
         commandFight()->liftFigure(*_boss);
+        if (WarriorSprite* const figure = _boss->warriorSpr()) {
+            figure->stopMovement();
+            stepIntoView(*figure);
+        }
     });
     later(kWarningTime, [this] { showWarning(); });
     later(kRoarTime, [this] {
@@ -121,6 +140,7 @@ void BossEnter::giveBack()
     Tools::clearDisplayObject(std::exchange(_enterAnimation, nullptr));
     if (!std::exchange(m_isHolding, false))
         return;
+    Tools::removeTweens(boss->spr());
     boss->setTimeScale(1);
     boss->toNormal({ .add = true });
     if (fight.isFight)
