@@ -98,7 +98,8 @@ Buff::Buff(Type buffType, const Value& record, double reduce, double deBuffReduc
     if (const Value seconds = record["t"]; !seconds.isNone())
         duration
             = Tools::toInt(seconds.toNumber() * ((1 - reduce) * (1 - getDeBuffReduce(deBuffReduce))) * 1000);
-    if (eid == "del")
+    // The states of a unit that enters, moves or changes scene have no look of their own.
+    if (eid == "del" || eid == "enter" || eid == "move" || eid == "scene")
         eid.clear();
 }
 
