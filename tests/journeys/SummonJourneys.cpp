@@ -1,6 +1,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/SkeletonManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_ScrollContainer.h"
 #include "game/view/control/ItemReward.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int kConfirm = 20045, kPrompt = 21535, kOwned = 20148, kAgainOne = 21534, kAgainTen = 21533;
+constexpr int kDrawn = 20893, kLost = 20339;
 const char* const kReveal = "panelGetReward";
 const char* const kHeroShow = "PanelOpenAwardAvatar";
 
@@ -177,6 +179,54 @@ TEST_F(SummonJourney, theSecondCopyOfAHeroComesAsFragments)
     const ModelUser& user = userModel();
     EXPECT_EQ(
         std::tuple(user.coin, user.gold, user.soul, user.getItemCountById("I2022")), std::tuple(7, 9, 3, 30));
+}
+
+TEST_F(SummonJourney, aHeroAsBonusIsShownBeforeWhatWasDrawn)
+{
+    enter();
+    answerWith(R"({"params": {"wager_id": "w4", "times": 1}, "data": {
+        "wager_cycle_reward": {"A022": 1}, "reward": [{"I0034": 2}],
+        "syn_data": {"bag": {"I0034": 2}, "avatars": {"A022": {"lv": 1, "star": 3}}}}})");
+    ASSERT_TRUE(waitFor(kPrompt));
+    EXPECT_FALSE(app.findText(text(kDrawn)));
+    see("hero");
+    watchAll();
+    EXPECT_TRUE(app.findText(text(kDrawn)));
+    EXPECT_THAT(cards(), testing::ElementsAre("A022x1"));
+    see("bonus");
+    tap(kConfirm);
+    EXPECT_FALSE(isOpen(kReveal) || isOpen(kHeroShow));
+}
+
+TEST_F(SummonJourney, aDrawWhoseAnswerIsLostIsPaidOnce)
+{
+    enter();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.wager" });
+    tapName("w3_ten");
+    for (int second = 0; second < 60 && !app.findText(text(kLost)); ++second)
+        app.step(1);
+    app.run(0.5);
+    tap(kConfirm);
+    server.http().releaseAnswers();
+    watchAll();
+    EXPECT_EQ(server.received("user.wager").size(), 2U);
+    EXPECT_EQ(userModel().getItemCountById("I4201"), 15);
+    expectAsTheServerHasIt();
+}
+
+TEST_F(SummonJourney, aScreenThatGoesWhileHeroesLoadLeavesTheDrawCredited)
+{
+    enter();
+    SkeletonManager::instance().clear("A019");
+    answerWith(R"({"params": {"wager_id": "w2", "times": 1}, "data": {"reward": [{"A019": 1}],
+        "syn_data": {"coin": 7, "avatars": {"A019": {"lv": 1, "star": 3}}}}})");
+    ASSERT_THAT(gameModel().waiting, testing::ElementsAre("panel_openreward_wait"));
+    closePanel("PanelOpenAward");
+    app.run(1);
+    EXPECT_FALSE(isOpen(kReveal));
+    EXPECT_THAT(gameModel().waiting, testing::IsEmpty());
+    EXPECT_EQ(userModel().coin, 7);
+    EXPECT_TRUE(userModel().avatars.has("A019"));
 }
 
 TEST_F(SummonJourney, aDrawIsCreditedHoweverItsScreensEnd)

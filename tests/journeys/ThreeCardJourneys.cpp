@@ -83,6 +83,26 @@ TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
     EXPECT_TRUE(isOpen("PanelShop"));
 }
 
+TEST_F(ThreeCardJourney, aTurningCardHoldsTheButtonAndGoesWithItsHand)
+{
+    enter(R"([1, 0, [{"gold": 1000}, {"gold": 2000}, {"soul": 20}], 0])");
+    app.run(1);
+    app.tap(app.findName("0")->toGlobal({ 100, 270 }));
+    ASSERT_TRUE(app.runUntil([] { return ModelBingo::hand().redraws() == 1; }));
+    EXPECT_FALSE(app.tapText(text(kCollect)));
+
+    // A collect that was under way all the same.
+    ViewManager::instance()
+        .checkExisit("PanelBingo")
+        ->command()
+        ->serverDispatch("send_getreward", readJson(R"({"data": {"universe": [1, 0, [], 0]}})").value());
+    app.run(1);
+    tapCard(0);
+    EXPECT_EQ(EffectManager::instance().lastText(), text(kNoHand));
+    EXPECT_EQ(server.received("user.universe_use_one").size(), 1U);
+    EXPECT_TRUE(app.tapText(text(kPlay)));
+}
+
 TEST_F(ThreeCardJourney, itAsksBeforeGoodCardsAndCoinsGo)
 {
     enter(R"([3, 0, [{"I2008": 1}, {"I2008": 1}, {"I2008": 1}], 1])");
