@@ -120,6 +120,17 @@ TEST_F(Stages, swipesStepThroughStagesAndChapters)
     }
 }
 
+TEST_F(Stages, aShortChapterIsEnteredAtItsLastStageAndEndsThere)
+{
+    game.cfg_Battle["B01"].set("combat", json(R"(["C1003", "C1006"])"));
+    openStage("C1010");
+    swipe(200);
+    EXPECT_EQ(pve.select["id"], "C1006");
+    swipe(-200);
+    EXPECT_EQ(pve.select["id"], "C1006");
+    EXPECT_EQ(toasted(), msg(20879));
+}
+
 TEST_F(Stages, newStarsAppearBeforeTheStripMovesOn)
 {
     returnFromVictory("C1003", 0, 3);
