@@ -122,14 +122,11 @@ Value ModelDragon::getDesc(const Value& slot) const
 
 Attributes ModelDragon::getAttributes(const String& job, int) const
 {
-    const auto game = findModel<ModelGame>();
-    const auto user = findModel<ModelUser>();
     Attributes sum;
-    if (!game || !user)
-        return sum;
-    const Value factors = game->cfg_SystemSimple["dragon"]["attr_up"];
-    for (const auto& [id, slots] : user->attrs["dragon"].entries()) {
-        const Value row = game->cfg_Dragon[id];
+    const ModelGame& game = gameModel();
+    const Value factors = game.cfg_SystemSimple["dragon"]["attr_up"];
+    for (const auto& [id, slots] : userModel().attrs["dragon"].entries()) {
+        const Value row = game.cfg_Dragon[id];
         if (row["add_index"].textView() != job)
             continue;
         const Value stats = row["attr"];
@@ -152,8 +149,7 @@ Attributes ModelDragon::getAttributes(const String& job, int) const
 
 Value ModelDragon::getDragonMcName(const String& id) const
 {
-    const auto game = findModel<ModelGame>();
-    const Value row = game ? game->cfg_Dragon[id] : Value();
+    const Value row = gameModel().cfg_Dragon[id];
     if (row.isNone())
         return {};
     const Value res = row["res"];

@@ -44,6 +44,7 @@ constexpr int kSkillLineLength = 12;
 constexpr double kJobScale = 0.6;
 constexpr double kListTop = 103, kRowGap = 3, kStripHeight = 46;
 constexpr double kGainsUnderMiddle = 20;
+constexpr uint32_t kGainColor = 0xA4EC28; // Light, as the gains float over dark plates and the figure.
 
 Ref<ToggleButton> makeTab(const Value& dragon, bool hasBadge)
 {
@@ -240,5 +241,5 @@ void PanelDragon::showLevelUp(const Value&)
 void PanelDragon::showGains(const std::vector<String>& texts) const
 {
     EffectManager::instance().showTexts(
-        texts, width() / 2, y() + kGainsUnderMiddle, dragon::kGreen, /*isAddBg*/ false);
+        texts, width() / 2, y() + kGainsUnderMiddle, kGainColor, /*isAddBg*/ false);
 }
