@@ -47,6 +47,7 @@ constexpr Offer kRare[] {
     { "I4004", 1, "coin", 90 },
     { "I4609", 10, "coin", 50 },
     { "I2010", 5, "coin", 100 },
+    { "I4610", 10, "coin", 80 },
 };
 
 struct Merchant {
