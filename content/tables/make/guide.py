@@ -100,13 +100,13 @@ def say(speaker, words, **keys):
     return {'mask': {'free': 1, 'a': 0.4}, 'story': story(speaker, words, speaker in OPPOSITE), **keys}
 
 
-def point(control, words=None, speaker=SPRITE, **keys):
+def point(control, words=None, speaker=SPRITE, above=False, **keys):
     """Only the control takes a tap. The words stand clear of it, and the speaker on the other side."""
     step = {'mask': {key: value for key, value in control.items() if key != 'yy' or value}, **keys}
     if words:
         step['story'] = story(speaker, words, control['x'] < 320)
         height = control.get('h', 2 * control['r'])
-        if control['y'] + height / 2 > 745:
+        if above or control['y'] + height / 2 > 745:
             step['story'].update(y=control['y'] - height // 2 - 200, yy=control['yy'])
     return step
 
@@ -158,6 +158,7 @@ def swap(words):
     """The press on the reserve ends the first step, its drop the second."""
     press = point(RESERVE, words)
     press['mask'].update(swap='user', hand=0)
+    press['story'].update(y=230, yy=CENTRED)  # Above the heroes, clear of the arrow.
     arrow = {key: RESERVE[key] for key in ('x', 'y', 'yy')}
     return [press, {'mask': {**arrow, 'swap': 'user', 'hand': 0}}]
 
@@ -258,7 +259,7 @@ FEATURES = {
     'SUMMON': [say(GRANNY, '免费的灯笼过些时候就有一盏，别忘了来[招贤]。')],
     'PVP': [
         point(ARENA, '提灯的不止你一个。大家搭了座[擂台]，比比谁的灯亮。', SWALLOW, once=1),
-        show(box(320, 570, 590, 330, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW),
+        show(box(320, 570, 590, 330, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW, above=True),
         show(box(134, 281, 180, 66, CENTRED), '别人也会找上门。摆好[防守阵容]，每天按名次领赏。', SWALLOW)],
     'UNIVERSE': [
         point(CARDS, '茶馆里支起了牌桌。去[翻三牌]试试手气？'),
@@ -283,7 +284,7 @@ FEATURES = {
     'HORCRUX': [
         point(RELICS, '你一路捡回来的老物件，夜里在发光。那是[遗物]。', GRANNY),
         point(box(125, 790, 178, 72, CENTRED), '它们不挑主人，全队都沾光。', GRANNY),
-        show(box(320, 660, 480, 170, CENTRED), '升级要看[机缘]。一回不成，机缘就攒下一分，满了准成。', GRANNY),
+        show(box(320, 660, 480, 170, CENTRED), '升级要看[机缘]。一回不成，机缘就攒下一分，满了准成。', GRANNY, above=True),
         point(ring(587, 123, 36, CENTRED)),
         show(box(515, 790, 178, 72, CENTRED), '[洗练]能给它添些别的本事。不着急，日子长着呢。', GRANNY)],
     'GODWEAPON1': [
