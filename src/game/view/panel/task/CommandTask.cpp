@@ -94,8 +94,11 @@ void CommandTask::claimed(const Value& kind, const Value& delta)
     quests.checkAllTag();
     if (panel)
         panel->checkTag();
+    const int lv = userModel().lv;
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
+    if (userModel().lv != lv && !model<ModelGuide>().isGuide())
+        list(); // The new level may have completed other quests.
 
     if (!view())
         userModel().isTaskVipUp = false; // The pop-up's closing, which ends it, is past.
