@@ -26,7 +26,7 @@ constexpr Rect kHpLine { 85, 220, 330, 42 }, kHpLabel { 60, 220, 160, 42 }, kOld
 constexpr double kHpArrowX = 304;
 constexpr Point kSkill { 48, 282 };
 constexpr Rect kSkillName { 152, 270, 310, 30 }, kSkillText { 152, 300, 310, 96 };
-constexpr int kSkillTextSize = 18, kSkillLine = 17;
+constexpr int kSkillTextSize = 18, kSkillLine = 16;
 
 }
 
