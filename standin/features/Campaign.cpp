@@ -85,7 +85,7 @@ struct Stage {
     }
     Value drops(const Player& player, int seed) const
     {
-        const Value found = usualDrops(seed);
+        const Value found = usualDrops(player, seed);
         for (const auto& [id, count] : found.entries()) {
             const double more = id.textView().starts_with("I2") ? bonus(player, "battle_af", "afdorp")
                                                                 : bonus(player, "battle_item", "itemdrop");
@@ -93,14 +93,18 @@ struct Stage {
         }
         return found;
     }
-    Value usualDrops(int seed) const
+    Value usualDrops(const Player& player, int seed) const
     {
         if (mode == kElite)
             return drawRewards(row["advanced_reward"], seed);
         const Value chances
             = row["random_reward"].isList() ? row["random_reward"].copyValues() : Value::list();
-        for (const Value& id : row["show_reward"].items())
-            chances.push(Value::list({ Value::record({ { id.textView(), 1 } }), 0.6 }));
+        for (const Value& id : row["show_reward"].items()) {
+            // Materials are certain, and a few rounds bring what a hero needs for a rank.
+            const Value material = player.tables()["equip_material"][id];
+            const int count = material ? 2 + material["tl"].toInt() / 2 : 1;
+            chances.push(Value::list({ Value::record({ { id.textView(), count } }), material ? 1 : 0.6 }));
+        }
         return drawRewards(chances, seed);
     }
     void useAttempt(const Player& player, int times) const
@@ -226,6 +230,15 @@ Value buyAttempts(Player& player, const Value& params)
         { "combat_info_count", stage.info["count"] } });
 }
 
+// In place of the experience that one hero would have gained: in the largest bottles that it fills.
+Value oilFor(const Player& player, int exp, int times)
+{
+    for (const char* id : { "I4003", "I4002", "I4001" })
+        if (const int bottles = exp / player.tables()["consumables"][id]["effect"][1].toInt(); bottles > 0)
+            return Value::record({ { id, bottles * times } });
+    return Value::record();
+}
+
 Value sweep(Player& player, const Value& params)
 {
     const Stage stage(player, params, params["type"] == kElite ? kElite : kNormal);
@@ -249,9 +262,10 @@ Value sweep(Player& player, const Value& params)
         }
         rewards.push(drops.isEmpty() ? Value() : drops);
     }
-    player.gain("I4001", times); // In place of the heroes' experience.
-    const Value reply = Value::record({ { "syn_data", player.syn() }, { "rewards", rewards },
-        { "exp_items", Value::record({ { "I4001", times } }) } });
+    const Value oil = oilFor(player, stage.row["avatar_exp"].toInt(), times);
+    player.gain(oil);
+    const Value reply
+        = Value::record({ { "syn_data", player.syn() }, { "rewards", rewards }, { "exp_items", oil } });
     callMerchants(player, reply);
     if (stage.mode == kElite)
         reply.set("combat_info_count", stage.info["count"]);

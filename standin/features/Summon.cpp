@@ -55,7 +55,18 @@ Value drawOne(Player& player, const Value& row, const Odds& odds)
     return one(fragment, 1 + player.chance(4));
 }
 
-// The first draw of a kind brings the hero whom the tutorial waits for, and ten draws bring at least one.
+// The one whom the tutorial waits for; if that one has come another way, the next of the pool who has not.
+String firstHero(const Player& player, const Value& row, const String& promised)
+{
+    if (!player.hero(promised))
+        return promised;
+    for (const Value& id : row["show_pool"].items())
+        if (player.tables()["avatar"].has(id) && !player.hero(id.toText()))
+            return id.toText();
+    return promised;
+}
+
+// The first draw of a kind brings a hero, and ten draws bring at least one.
 Value drawAll(Player& player, const Value& row, const Odds& odds, int times)
 {
     const Value rewards = Value::list();
@@ -66,7 +77,7 @@ Value drawAll(Player& player, const Value& row, const Odds& odds, int times)
     }
     const Value promised = player.constant("wager_guide")[odds.kind];
     if (!player.attrs()["wager_had_first"][odds.kind] && !promised.isEmpty()) {
-        rewards.set(0, one(promised.keys()[0], 1));
+        rewards.set(0, one(firstHero(player, row, promised.keys()[0]), 1));
     } else if (times == kTen && !hasHero) {
         const int place = player.chance(kTen);
         rewards.set(place, one(anyHero(player, row), 1));
