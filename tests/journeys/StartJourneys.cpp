@@ -1,3 +1,4 @@
+#include "game/manager/EffectManager.h"
 #include "platform/app/Log.h"
 #include "platform/file/WholeFile.h"
 #include "tests/journeys/Journey.h"
@@ -65,6 +66,26 @@ TEST_F(JourneyStart, aNewPlayerRegistersAndStandsInTheCity)
     see("logout");
     EXPECT_FALSE(isInCity());
     EXPECT_THAT(String(LogCapture::text()), Not(HasSubstr(kPassword)));
+}
+
+TEST_F(JourneyStart, aTestBuildAsksForNoUpdateAndReachesTheCity)
+{
+    const auto folder = folders.path() / "update";
+    ASSERT_TRUE(writeWholeFile(folder / "assets/config/config.xml", bytesOf("<data/>")));
+    server.publish(folder);
+    changeSetting("is_test=\"0\"", "is_test=\"1\"");
+    beKnown();
+    start({ .asksForUpdates = false });
+    loadPage();
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    giveRole();
+    tap(kEnter);
+    ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelCenter"); }));
+    app.run(1);
+    see("city");
+    app.pressKey(KeyCode::F1);
+    EXPECT_TRUE(EffectManager::instance().getTest()) << "Only test builds have the console.";
 }
 
 TEST_F(JourneyStart, anUpdateSurvivesADamagedFileAndACutLine)

@@ -112,6 +112,7 @@ void PanelTopIcon::build(Kind kind, double x)
 
     if (kind != Wager) {
         box.add = Tools::getButton("", "ui_bg_add");
+        box.add->name = kind == Gold ? "add_gold" : kind == Coin ? "add_coin" : "add_energy";
         box.add->setPosition(kAddX, kAddY);
         box.add->setVisible(
             kind == Energy || userModel().getUnlock(kind == Gold ? kGoldExchange : kRecharge));
