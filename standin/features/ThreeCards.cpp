@@ -35,12 +35,15 @@ Value treasures(const Player& player)
 }
 
 // Few kinds of cards, so that pairs are common.
+constexpr std::pair<const char*, int> kPlain[] { { "gold", 2000 }, { "soul", 20 }, { "I4002", 2 } };
+
+Value plainCard(int kind) { return Value::record({ { kPlain[kind].first, kPlain[kind].second } }); }
+
 Value anyCard(Player& player)
 {
-    constexpr std::pair<const char*, int> kPlain[] { { "gold", 2000 }, { "soul", 20 }, { "I4002", 2 } };
     const int roll = player.chance(2 * std::size(kPlain) + 2);
     if (roll / 2 < std::ssize(kPlain))
-        return Value::record({ { kPlain[roll / 2].first, kPlain[roll / 2].second } });
+        return plainCard(roll / 2);
     return treasures(player)[player.chance(treasures(player).size())][0].copyValues();
 }
 
@@ -104,7 +107,10 @@ Value play(Player& player, const Value& params)
     if (!isFree)
         player.pay("coin", rules(player)["price"][0].toInt());
 
-    const Value hand = Value::list();
+    // The tutorial has the middle card of the very first hand redrawn, so that one is not worth keeping.
+    const Value hand = player.attrs()["universe_count"].toInt() == 0
+        ? Value::list({ plainCard(0), plainCard(1), plainCard(0) })
+        : Value::list();
     while (hand.size() < kCards)
         hand.push(anyCard(player));
     player.attrs().set("universe", Value::list({ uses + 1, 0, hand, 0 }));

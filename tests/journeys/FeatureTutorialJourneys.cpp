@@ -5,6 +5,7 @@
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "standin/Feature.h"
 #include "tests/journeys/GuidedJourney.h"
 
 using testing::IsSupersetOf;
@@ -168,6 +169,22 @@ TEST_P(FeatureTutorial, aRefusedClaimIsPointedAtAgain)
     app.run(1);
     tap(kConfirm);
     expectPlayed("ACTIVITY");
+}
+
+// The question whether to give up a pair or a treasure would lie under the mask.
+TEST(CardsTutorial, theCardThatIsToBeRedrawnIsNeverWorthKeeping)
+{
+    const TestApp app;
+    const Value tables = World::sample().tables();
+    for (int deal = 0; deal < 20; ++deal) {
+        Player player(tables);
+        for (int skipped = 0; skipped < deal; ++skipped)
+            player.chance(2);
+        const Value hand = Feature::find("user.universe_use")(player, Value::record())["universe"][2];
+        EXPECT_NE(hand[1].keys(), hand[0].keys());
+        EXPECT_NE(hand[1].keys(), hand[2].keys());
+        EXPECT_FALSE(hand[1].keys().at(0).starts_with("I2"));
+    }
 }
 
 TEST_P(FeatureTutorial, aRagingEnemyIsExplained)
