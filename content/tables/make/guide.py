@@ -259,7 +259,7 @@ FEATURES = {
     'SUMMON': [say(GRANNY, '免费的灯笼过些时候就有一盏，别忘了来[招贤]。')],
     'PVP': [
         point(ARENA, '提灯的不止你一个。大家搭了座[擂台]，比比谁的灯亮。', SWALLOW, once=1),
-        show(box(320, 570, 590, 330, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW, above=True),
+        show(box(320, 563, 590, 344, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW, above=True),
         show(box(134, 281, 180, 66, CENTRED), '别人也会找上门。摆好[防守阵容]，每天按名次领赏。', SWALLOW)],
     'UNIVERSE': [
         point(CARDS, '茶馆里支起了牌桌。去[翻三牌]试试手气？'),
