@@ -25,7 +25,7 @@ constexpr double kRestSeconds = 0.6, kPatienceSeconds = 20;
 constexpr double kStrideSeconds = 0.1; // Longer frames than a player sees, where nothing is looked at.
 constexpr int kMostWaysOut = 40;
 constexpr Point kBeside { 4, 200 }; // No pop-up reaches there.
-constexpr double kSquareY = 300;
+constexpr double kSquareY = 300, kFingerWidth = 10;
 
 void pass(TestApp& app, double seconds)
 {
@@ -213,7 +213,8 @@ const Tour::Step fillSeats { "a hero to seat", [](Tour& tour) {
                             } };
 
 const Tour::Step agreeIfAsked { "the question", [](Tour& tour) {
-                                   return ViewManager::instance().alerts().empty()
+                                   const auto& alerts = ViewManager::instance().alerts();
+                                   return alerts.empty() || alerts.back().isSys
                                        || tour.app.tapText(tour.text(kConfirm));
                                } };
 
@@ -257,6 +258,23 @@ Tour::Step walkTo(int building)
                     scenes[0]->setRolePosition(systemConstant("build")[building][7].toNumber(0), kSquareY);
                 return !scenes.empty();
             } };
+}
+
+Tour::Step tapBuilding(int building)
+{
+    const String name = "building_" + std::to_string(building);
+    return { name,
+        [name](Tour& tour) {
+            const Node* const node = tour.app.findName(name);
+            const Rect box = node ? node->bounds(node->stage()) : Rect();
+            for (double y = box.y + box.height / 2; node && y > box.y; y -= kFingerWidth) {
+                if (const Point point { box.x + box.width / 2, y }; Stage::current()->hit(point) == node) {
+                    tour.app.tap(point);
+                    return true;
+                }
+            }
+            return false;
+        } };
 }
 
 Tour::Step tapItem(const char* id)

@@ -83,6 +83,7 @@ Tour::Step until(const char* panel); // Is open.
 Tour::Step show(const char* panel); // By its class, without a touch.
 Tour::Step raise(std::string_view event, const char* json = "null");
 Tour::Step walkTo(int building);
+Tour::Step tapBuilding(int building); // Where nobody stands before it.
 Tour::Step tapItem(const char* id); // In the bag.
 Tour::Step tapTab(const char* panel, int index);
 Tour::Step tapActivity(const char* kind);

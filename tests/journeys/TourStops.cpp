@@ -158,6 +158,7 @@ bool leaveBattle(Tour& tour)
 
 void Tour::prepare(Player& player)
 {
+    player.beginsGrown = true; // In a new account or zone too.
     player.attrs().set("hell_max_stage", 5);
     player.attrs().set("god", Value::record({ { "G0002", 1 }, { "G0005", 0 } }));
     for (const char* id : { "I4200", "I2001" })
@@ -209,21 +210,21 @@ const std::vector<Tour::Stop>& Tour::stops()
         { "Relics", "PanelHorcrux", nullptr, { unfoldMenu, "menu_14" } },
         { "RaiseRelic", "PanelHorcruxLevelup", "Relics", { "levelup" } },
         { "WashRelic", "PanelHorcruxWash", "Relics", { "wash" } },
-        { "Artifacts", "PanelGodFunc", nullptr, { walkTo(5), "building_5" } },
+        { "Artifacts", "PanelGodFunc", nullptr, { walkTo(5), tapBuilding(5) } },
         { "ArtifactStars", "PanelGodFunc", "Artifacts", { tapTab("PanelGodFunc", 1) } },
         { "ArtifactRecast", "PanelGodFunc", "Artifacts", { tapTab("PanelGodFunc", 2) } },
         { "ArtifactBag", "PanelGodFunc", "Artifacts", { tapTab("PanelGodFunc", 3) } },
         { "ArtifactQuests", "PanelGodFunc", "Artifacts", { tapTab("PanelGodFunc", 4) } },
 
         // The campaign
-        { "Map", "PanelPVE", nullptr, { walkToGate, "building_1" } },
+        { "Map", "PanelPVE", nullptr, { walkToGate, tapBuilding(1) } },
         { "Stage", "PanelPVECombat", nullptr, { refillEnergy, openSweptStage } },
         { "EliteStage", "PanelPVECombat", nullptr, { refillEnergy, openEliteStage } },
         { "Formation", "PanelEmbattle", "Stage", { "formation" } },
         { "Sweep", "PanelSweepReward", "Stage", { kSweep }, kClose },
         { "Battle", "PanelFight", "Stage", { "start" }, Step("the battle", leaveBattle) },
         { "Result", "PanelFightEnd", "Battle", { untilFighting, win }, "return" },
-        { "Dungeons", "PanelGrave", nullptr, { walkTo(24), "building_24" } },
+        { "Dungeons", "PanelGrave", nullptr, { walkTo(24), tapBuilding(24) } },
         { "DungeonInfo", "PanelCycleInfo", "Dungeons", { "P01" } },
         { "DungeonStage", "PanelGraveCombat", "Dungeons", { "enter P02" } },
 
@@ -243,14 +244,14 @@ const std::vector<Tour::Stop>& Tour::stops()
         { "RobberyTeams", "PanelGraveOreRobberyTeam", "Robbery", { pause(3), "look_btn" } },
 
         // Summons, cards, shops and money
-        { "Summons", "PanelOpenAward", nullptr, { walkTo(2), "building_2" }, "back" },
+        { "Summons", "PanelOpenAward", nullptr, { walkTo(2), tapBuilding(2) }, "back" },
         { "Draw", "panelGetReward", "Summons", { "w1_one" }, kConfirm },
         { "NewHero", "PanelOpenAwardAvatar", nullptr, { raise(MainEvent::SHOW_AVATAR, R"({"id": "A003"})") },
             tapMiddle },
         { "Cards", "PanelBingo", nullptr, { unfoldMenu, "menu_21" } },
         { "CardRanking", "PanelBingoRank", "Cards", { kCardRanking } },
-        { "Junk", "PanelSell", nullptr, { holdJunk(2), walkTo(3), "building_3" } },
-        { "Shop", "PanelShop", nullptr, { holdJunk(0), walkTo(3), "building_3" } },
+        { "Junk", "PanelSell", nullptr, { holdJunk(2), walkTo(3), tapBuilding(3) } },
+        { "Shop", "PanelShop", nullptr, { holdJunk(0), walkTo(3), tapBuilding(3) } },
         { "Goods", "PanelGoodsInfo", "Shop", { "goods1" } },
         { "Merchant", "PanelRandomShopAlert", nullptr, { announceMerchant }, tapMiddle },
         { "Recharge", "PanelPay", nullptr, { "menu_31" } },

@@ -67,6 +67,7 @@ public:
 
 private:
     static void registerModels();
+    static void renewModels(); // Each is then as the root made it.
     static void unregisterModels();
     void init_cfg();
     void init_Bg();

@@ -50,6 +50,7 @@ void Game::resetGame()
     clearLogin();
     init_Bg();
     ViewManager::instance().clear();
+    renewModels(); // Only now: the screens write to them as they go.
     send("getconfig");
     announce(MainEvent::UPDATE_VIEW_OPENCLOSE);
 }
@@ -65,6 +66,13 @@ void Game::forgetPlayer()
     m_game->clearWait();
     m_game->clear();
     m_game->isCheckSign = true;
+    m_game->rewards = Value::list();
+    m_game->sells = Value::list();
+    m_game->goodsData = {};
+    m_game->openShopId = -1;
+    m_game->isPayIndex = 0;
+    m_user->new_Num = 0;
+    m_user->isUp = m_user->isVipLevelUp = m_user->isTaskVipUp = m_user->graveTag = false;
     m_user->standPoint = kStandPoint;
     m_user->graveTimeOld = m_user->graveTime = 0;
 }

@@ -35,11 +35,26 @@ namespace {
 struct FeatureModel {
     std::string_view id;
     Ref<ModelBase> (*create)();
+    void (*renew)(ModelBase& model);
 };
+
+// In its place, as commands and panels keep its address for the whole run.
+template <class Model> void renew(ModelBase& model)
+{
+    Model* const place = dynamic_cast<Model*>(&model);
+    if (!place)
+        return;
+    place->clear();
+    const uint32_t holders = place->referenceCount();
+    std::destroy_at(place);
+    std::construct_at(place);
+    while (place->referenceCount() < holders)
+        place->retain();
+}
 
 template <class Model> constexpr FeatureModel feature()
 {
-    return { Model::IDENTITY, [] { return Ref<ModelBase>(make<Model>()); } };
+    return { Model::IDENTITY, [] { return Ref<ModelBase>(make<Model>()); }, renew<Model> };
 }
 
 // Of the features, one each while the root stands. The request channel needs the first one.
@@ -81,6 +96,13 @@ void Game::registerModels()
 {
     for (const FeatureModel& model : kModels)
         ModelManager::instance().registerModel(model.id, model.create());
+}
+
+void Game::renewModels()
+{
+    for (const FeatureModel& feature : kModels)
+        if (ModelBase* const model = ModelManager::instance().getModel(feature.id))
+            feature.renew(*model);
 }
 
 void Game::unregisterModels()
