@@ -7,6 +7,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -34,8 +35,6 @@ Ref<NineSlice> plate(const String& source, double w, double h, const Rect& grid 
     result->setHeight(h);
     return result;
 }
-
-String numbered(const String& source, int number) { return source + Tools::fillString(number, 4); }
 
 template <class T> void drop(Ref<T>& part)
 {

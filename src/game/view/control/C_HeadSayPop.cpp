@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
 #include "platform/app/Random.h"
@@ -30,7 +31,7 @@ C_HeadSayPop::C_HeadSayPop(const String& id, int type, const Value& config, bool
 
 void C_HeadSayPop::init()
 {
-    m_head = Tools::getImage(Config::UI_BG_ROLE_ICON_ + Tools::fillString(m_type, 4));
+    m_head = Tools::getImage(numbered(Config::UI_BG_ROLE_ICON_, m_type));
     addChild(m_head);
     Ref<Node> area = m_head;
     if (m_isAddMask) {

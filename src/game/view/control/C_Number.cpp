@@ -1,5 +1,6 @@
 #include "game/view/control/C_Number.h"
 
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "platform/app/Clock.h"
 #include "platform/display/Image.h"
@@ -15,7 +16,7 @@ C_Number::C_Number(const String& type)
     : m_type(type)
 {
     for (int digit = 0; digit < kDigits; ++digit)
-        m_textures.push_back(Tools::getTexture(type + Tools::fillString(digit, 4)));
+        m_textures.push_back(Tools::getTexture(numbered(type, digit)));
 }
 
 void C_Number::init() { }

@@ -6,6 +6,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Star.h"
@@ -41,8 +42,6 @@ constexpr Rect kBarEnds { 30, 30, 0, 0 };
 constexpr double kPerMille = 1000;
 
 constexpr double kHeightWithName = 100, kNameY = 120;
-
-String numbered(const char* prefix, int number) { return prefix + Tools::fillString(number, 4); }
 
 bool isGuardTeams()
 {

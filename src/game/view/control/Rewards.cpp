@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
+#include "game/view/control/Popups.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ double Rewards::heightOf(size_t cells) { return lengthOf((cells + kColumns - 1) 
 
 void Rewards::receive(const Value& delta)
 {
-    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", userModel().getRewards(delta) } }));
+    showRewardWindow(userModel().getRewards(delta));
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
 }

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/TalkField.h"
@@ -27,7 +28,7 @@ constexpr double kColorStep = 50, kColorListInset = 18;
 constexpr int kSwitchSize = 22;
 constexpr uint32_t kDimmed = 0x4A4A4A;
 
-String colorSkin(int index) { return Config::UI_BG_BARRAGE_COLOR_ + Tools::fillString(index, 4); }
+String colorSkin(int index) { return numbered(Config::UI_BG_BARRAGE_COLOR_, index); }
 
 }
 

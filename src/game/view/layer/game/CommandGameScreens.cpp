@@ -2,6 +2,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -262,7 +263,7 @@ void CommandGame::thiefCaught(const Value& reply)
     m_user->setData(data["syn_data"]);
     m_user->attrs.set("thief", data["thief"]);
     if (!rewards.isEmpty())
-        announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+        showRewardWindow(rewards);
     announce(MainEvent::UPDATE_HEAD);
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -23,7 +24,7 @@ constexpr double kDotScale = 0.7, kDotInset = 10, kTimeWidth = 126;
 void ItemActivity::init()
 {
     const Rect picture { kMiddle - kPictureSize / 2, kPictureTop, kPictureSize, kPictureSize };
-    Place::stretched(*this, Config::UI_BG_ACTIVITY_ + Tools::fillString(data()["res"].toInt(), 4), picture);
+    Place::stretched(*this, numbered(Config::UI_BG_ACTIVITY_, data()["res"].toInt()), picture);
     m_selection = Place::group(*this);
     Place::picture(
         *m_selection, Config::UI_BG_EQUIPSEL, { kMiddle, picture.y + kPictureSize / 2 }, kPictureScale);

@@ -14,6 +14,7 @@
 #include "game/view/control/Rewards.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/activity/CommandActivity.h"
 #include "game/view/panel/activity/ItemActivity.h"
 #include "game/view/panel/activity/ModelActivity.h"
@@ -116,11 +117,7 @@ Ref<Container> addHeadingPlate(Container& page, double y)
 PanelActivity::PanelActivity() = default;
 PanelActivity::~PanelActivity() = default;
 
-ModelGuide* PanelActivity::tutorial()
-{
-    ModelGuide* const guides = findModel<ModelGuide>();
-    return guides && guides->guide && guides->guide->group == kTutorial ? guides : nullptr;
-}
+ModelGuide* PanelActivity::tutorial() { return Tutorial::running(kTutorial); }
 
 void PanelActivity::init()
 {

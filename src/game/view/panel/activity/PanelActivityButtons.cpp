@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/activity/SpendingBar.h"
@@ -33,11 +34,6 @@ constexpr LabelStyle kPlateStyle { .size = 21 },
 const char* const kCoinIcon = "ui_bg_icon_0001";
 
 ModelActivity& rules() { return model<ModelActivity>(); }
-
-void offerRecharge(int text)
-{
-    showQuestion(msg(text), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
-}
 
 // Gives the place of its middle.
 Ref<Container> addPlate(Container& parent, double x)
@@ -190,7 +186,7 @@ void PanelActivity::claim()
     else if (m_kind == ModelActivity::kLogin)
         claimLoginGift();
     else if (!rules().checkAmassBuyCostIsCanGetReward(m_kind))
-        offerRecharge(kOldPeriodText);
+        offerRecharge(msg(kOldPeriodText));
     else if (m_kind == ModelActivity::kSpendGift)
         claimSpendGift();
     else
@@ -200,7 +196,7 @@ void PanelActivity::claim()
 void PanelActivity::claimSpendGift()
 {
     if (rules().checkSpendGiftIsGet())
-        offerRecharge(kRechargeFirstText);
+        offerRecharge(msg(kRechargeFirstText));
     else
         send("spend_gift");
 }
@@ -226,7 +222,7 @@ void PanelActivity::claimTier()
         const int threshold = rules().getAmassBuyNextIndex(m_kind, /*isSelectId*/ true);
         send("amass_buy_gift", Value::record({ { "gift_id", threshold }, { "type", m_kind } }));
     } else if (m_kind == ModelActivity::kRecharge) {
-        offerRecharge(kRechargeFirstText);
+        offerRecharge(msg(kRechargeFirstText));
     } else {
         toast(kNotMetText);
     }

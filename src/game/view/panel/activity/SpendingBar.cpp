@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemCell.h"
@@ -71,7 +72,7 @@ void SpendingBar::updateBox(int threshold)
         box->setScale(kBoxSize / ItemCell::kSize);
         box->setPosition(-kBoxSize / 2, -kBoxSize / 2);
     } else {
-        const String chest = Config::UI_BG_GOLDBUYBOX_ + Tools::fillString(std::min(position, kLastChest), 4);
+        const String chest = numbered(Config::UI_BG_GOLDBUYBOX_, std::min(position, kLastChest));
         box = Place::picture(*place, isClaimed ? "ui_bg_goldbuyopenbox_0000" : chest, {});
     }
     if (isClaimed)

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/bingo/PanelBingo.h"
@@ -174,7 +175,7 @@ void CommandBingo::collected(const Value& reply)
     bingo.user_score = data["user_score"].toInt();
     const auto screen = view<PanelBingo>();
     if (screen)
-        announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+        showRewardWindow(rewards);
     takeState(data);
     if (!screen) {
         bingo.addScore = 0; // The next screen asks for the standing itself.

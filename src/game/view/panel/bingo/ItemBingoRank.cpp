@@ -2,10 +2,12 @@
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 
@@ -24,13 +26,7 @@ constexpr Rect kName { 368, 20, 205, 38 }, kLevel { 338, 23, 50, 32 }, kScore { 
 constexpr double kVipGap = 5, kVipScale = 0.7;
 constexpr int kShortName = 6;
 constexpr uint32_t kWordColor = 0x231B15, kNumberColor = 0x5D2800;
-
-void addStrip(Container& parent, const char* texture, const Rect& box)
-{
-    const auto strip = Tools::getThreeSliceImage(texture, 20, 0, box.x, box.y);
-    strip->setWidth(box.width);
-    parent.addChild(strip);
-}
+constexpr double kStripEnd = 20;
 
 }
 
@@ -61,7 +57,7 @@ void ItemBingoRank::addPlace()
 {
     const int place = std::max(data()["rank"].toInt(), 0);
     const int badge = place >= 1 && place <= kPlainBadge ? place - 1 : kPlainBadge;
-    Place::stretched(*this, Config::UI_BG_RANK_ + Tools::fillString(badge, 4), kBadge);
+    Place::stretched(*this, numbered(Config::UI_BG_RANK_, badge), kBadge);
     if (badge == kPlainBadge) {
         const auto number = make<C_Number>(C_Number::NUMBER_1);
         addChild(number);
@@ -79,8 +75,8 @@ void ItemBingoRank::addPlace()
 
 void ItemBingoRank::addName()
 {
-    addStrip(*this, Config::UI_BG_NAME, kName);
-    addStrip(*this, Config::UI_BG_LEVEL, kLevel);
+    placeStrip(*this, Config::UI_BG_NAME, kStripEnd, kName);
+    placeStrip(*this, Config::UI_BG_LEVEL, kStripEnd, kLevel);
     Place::label(*this, std::to_string(data()["lv"].toInt()), kLevel, { .align = "center" });
 
     const String player = data()["name"].toText();

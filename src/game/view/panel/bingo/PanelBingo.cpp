@@ -12,8 +12,10 @@
 #include "game/view/control/C_IconButton.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bingo/CommandBingo.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/bingo/PanelBingoPlay.h"
@@ -60,12 +62,7 @@ void showValue(C_TextField& field, int value, int wordInstead)
 PanelBingo::PanelBingo() = default;
 PanelBingo::~PanelBingo() = default;
 
-void PanelBingo::advanceTutorial()
-{
-    ModelGuide& tutorial = model<ModelGuide>();
-    if (tutorial.guide && tutorial.guide->group == "UNIVERSE")
-        tutorial.nextGuide();
-}
+void PanelBingo::advanceTutorial() { Tutorial::advance("UNIVERSE"); }
 
 void PanelBingo::init()
 {
@@ -272,7 +269,7 @@ void PanelBingo::refusePlay()
     if (!_gameModel->cfg_Vip[int64_t { userModel().vip_Lv } + 1])
         toast(kTomorrowText);
     else if (_gameModel->getIsVip())
-        showQuestion(msg(kHigherVipText), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+        offerRecharge(msg(kHigherVipText));
     else
         toast(kUsedUpText);
 }

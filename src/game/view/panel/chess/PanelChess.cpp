@@ -8,6 +8,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconButton.h"
 #include "game/view/control/ItemCell.h"
@@ -133,8 +134,7 @@ void PanelChess::addCells()
             icon->setPosition(place.x - kGiftSize / 2, place.y - kGiftSize / 2);
             circles = 0;
         } else {
-            const String circle
-                = Config::UI_BG_CHESS_CIRCLE_ + Tools::fillString(circles++ % kCircleKinds, 4);
+            const String circle = numbered(Config::UI_BG_CHESS_CIRCLE_, circles++ % kCircleKinds);
             Place::picture(*cells, circle, place, kCircleScale);
         }
     }

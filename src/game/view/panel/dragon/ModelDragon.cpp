@@ -6,6 +6,7 @@
 #include "game/data/WarriorData.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -247,7 +248,7 @@ String ModelDragon::getDragonTagName(const String& id) const
     const String figure = getDragonMcName(id).toText();
     if (figure.empty())
         return {};
-    return Config::UI_BG_DRAGON + Tools::fillString(Value(figure.substr(1)).toInt() - 1.0, 4);
+    return numbered(Config::UI_BG_DRAGON, Value(figure.substr(1)).toInt() - 1.0);
 }
 
 Value ModelDragon::getDragonInfoByIndex(const String& id) const { return gameModel().cfg_Dragon[id]; }

@@ -7,6 +7,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -153,8 +154,7 @@ void PanelDragon::list_bind(int index)
     m_did = dragon["key"].toText();
     m_dragon->removeChildren(Disposal::Dispose);
     addFigure();
-    addSkill(Config::UI_BG_ROLETYPE_
-        + Tools::fillString(ModelDragon::getJobIcon(dragon["add_index"].toText()), 4));
+    addSkill(numbered(Config::UI_BG_ROLETYPE_, ModelDragon::getJobIcon(dragon["add_index"].toText())));
     addSlots();
     resetClose();
     announce(MainEvent::DRAGON_CHANGE_TABBAR);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/everydaytask/PanelEverydayTask.h"
 #include "game/view/panel/everydaytask/ServerEverydayTask.h"
@@ -71,7 +72,7 @@ void CommandEverydayTask::claimed(const String& kind, const Value& delta)
     const Value rewards = Value::list();
     for (const auto& [id, amount] : gameModel().cfg_EverydayTask[kind]["gift"].entries())
         rewards.push(Value::record({ { "id", id }, { "count", ModelTask::dailyAmount(kind, amount) } }));
-    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+    showRewardWindow(rewards);
     model<ModelTask>().checkAllTag();
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);

@@ -12,6 +12,7 @@
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/fight/ItemIconExp.h"
@@ -362,8 +363,7 @@ void PanelFightEnd::leaveHell()
 {
     ModelHellScene& tower = model<ModelHellScene>();
     if (const Value rewards = std::exchange(tower.fightRewards, {}); !rewards.isEmpty())
-        announce(MainEvent::SHOW_REWARD,
-            Value::record({ { "data", userModel().getRewards(rewards, /*isSyn*/ false) } }));
+        showRewardWindow(userModel().getRewards(rewards, /*isSyn*/ false));
     // With nothing to show no window opens, and none will close.
     if (!ViewManager::instance().exisit("PanelReward"))
         rewardOkClickHandler();

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godtask/ServerGodTask.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
@@ -34,8 +35,7 @@ void CommandGodTask::serverMessage(const String&, const Value& reply)
         Value::record({ { "god_id", gid }, { "newData", data["task"][gid] } }));
     announce(MainEvent::GOD_UPDATE_STONE);
     announce(MainEvent::GOD_TASK_SHOWTAG);
-    announce(MainEvent::SHOW_REWARD,
-        Value::record({ { "data", quests->getreward(gid, reply["params"]["step"].toInt()) } }));
+    showRewardWindow(quests->getreward(gid, reply["params"]["step"].toInt()));
     if (GodParts::isLesson(GodParts::kQuestLesson))
         model<ModelGuide>().nextGuide();
 }

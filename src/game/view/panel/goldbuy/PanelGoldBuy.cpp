@@ -10,6 +10,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/goldbuy/CommandGoldBuy.h"
 #include "game/view/panel/goldbuy/ServerGoldBuy.h"
@@ -42,11 +43,6 @@ Value rules() { return systemConstant("gold_buy"); }
 
 // The last entry holds for all further exchanges.
 int entryFor(const Value& list, int count) { return list[std::min(count, list.size() - 1)].toInt(); }
-
-void offerRecharge(int question)
-{
-    showQuestion(msg(question), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
-}
 
 }
 
@@ -155,7 +151,7 @@ void PanelGoldBuy::exchangePressed()
     else if (user.coin >= entryFor(rules()["price"], m_count))
         command()->viewDispatch("goldbuy", Value::record({ { "type", 1 } }));
     else if (user.getUnlock(kRecharge))
-        offerRecharge(kRechargeQuestion);
+        offerRecharge(msg(kRechargeQuestion));
     else
         toast(kNoCoinsText);
 }
@@ -165,7 +161,7 @@ void PanelGoldBuy::explainLimit() const
     const bool canRecharge = userModel().getUnlock(kRecharge);
     const bool isHighest = _gameModel->cfg_Vip[userModel().vip_Lv + int64_t(1)].isNone();
     if (_gameModel->getIsVip() && m_count < rules()["buy_max"].toInt() && !(canRecharge && isHighest))
-        offerRecharge(kHigherVipQuestion);
+        offerRecharge(msg(kHigherVipQuestion));
     else
         toast(canRecharge ? kLimitText : kLockedLimitText);
 }

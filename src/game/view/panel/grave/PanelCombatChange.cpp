@@ -5,10 +5,10 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/panel/pve/ModelPVE.h"
-#include "game/view/panel/pve/StageParts.h"
 #include "platform/display/Image.h"
 
 namespace {
@@ -16,10 +16,7 @@ namespace {
 constexpr int kNeedsLevelText = 30261;
 constexpr double kArrowScale = 0.5, kArrowReach = 160, kArrowsApart = 130, kPictureScale = 0.85;
 
-String pictureOf(size_t step)
-{
-    return StageParts::numbered(Config::UI_BG_CYCLERANK_, static_cast<int>(step));
-}
+String pictureOf(size_t step) { return numbered(Config::UI_BG_CYCLERANK_, static_cast<int>(step)); }
 
 }
 

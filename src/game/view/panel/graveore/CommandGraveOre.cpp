@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/LocalStore.h"
+#include "game/view/control/Popups.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/graveore/PanelGraveOre.h"
 #include "game/view/panel/graveore/ServerGraveOre.h"
@@ -36,7 +37,7 @@ void targetFound(const Value& data)
 void mineEnded(const Value& data)
 {
     closePanel("PanelGraveOreSelectType");
-    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", userModel().getRewards(data["syn_data"]) } }));
+    showRewardWindow(userModel().getRewards(data["syn_data"]));
     takeState(data, { "grave", "grave_use_count" });
     // The next mine shows its yield before the server is asked again.
     model<ModelGraveOre>().beRobberyNum = 0;

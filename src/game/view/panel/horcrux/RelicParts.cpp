@@ -3,14 +3,16 @@
 #include "game/base/Shorthand.h"
 #include "game/data/Attributes.h"
 #include "game/utils/Config.h"
-#include "game/utils/Tools.h"
+#include "game/utils/Numbered.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "platform/display/Tween.h"
 
 namespace {
 
+constexpr std::string_view kTutorial = "HORCRUX";
 constexpr int kBusyText = 22550;
 constexpr double kArrowInset = 62, kArrowGlide = 6;
 constexpr Rect kArrowBox { -28, -36, 56, 72 };
@@ -23,10 +25,7 @@ String relic::statLabel(const Value& stat)
     return lines.empty() ? String() : lines[0].substr(0, lines[0].find('+'));
 }
 
-String relic::pictureOf(const Value& row)
-{
-    return Config::UI_BG_HORCRUX_ICON_ + Tools::fillString(row["icon"], 4);
-}
+String relic::pictureOf(const Value& row) { return numbered(Config::UI_BG_HORCRUX_ICON_, row["icon"]); }
 
 bool relic::refuseWhileEffecting()
 {
@@ -36,17 +35,9 @@ bool relic::refuseWhileEffecting()
     return isEffecting;
 }
 
-ModelGuide* relic::runningGuide()
-{
-    ModelGuide* const tutorial = findModel<ModelGuide>();
-    return tutorial && tutorial->guide && tutorial->guide->group == "HORCRUX" ? tutorial : nullptr;
-}
+ModelGuide* relic::runningGuide() { return Tutorial::running(kTutorial); }
 
-void relic::releaseGuide()
-{
-    if (ModelGuide* const tutorial = runningGuide())
-        tutorial->noWait();
-}
+void relic::releaseGuide() { Tutorial::release(kTutorial); }
 
 Value relic::neighbour(const Value& ids, const Value& id, int direction)
 {

@@ -1,6 +1,7 @@
 #include "game/view/panel/moive/ItemMoiveFont.h"
 
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "platform/display/Image.h"
 #include "platform/display/Tween.h"
@@ -13,7 +14,7 @@ ItemMoiveFont::ItemMoiveFont(int index, double wipeSeconds)
 
 void ItemMoiveFont::init()
 {
-    const auto picture = Tools::getImage(Config::UI_BG_MOIVE_ + Tools::fillString(m_index, 4));
+    const auto picture = Tools::getImage(numbered(Config::UI_BG_MOIVE_, m_index));
     addChild(picture);
     m_size = { picture->width(), picture->height() };
     setClip(make<ClipRect>(0, 0, m_size.x, 1));

@@ -5,9 +5,11 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconText.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/openaward/Drawn.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
@@ -108,7 +110,7 @@ void ItemOpenAward::showLogo()
 {
     if (systemConstant("wager_title_show").toInt() <= 0)
         return;
-    const auto logo = Tools::getImage(Config::UI_BG_OPENLOGO_ + Tools::fillString(data()["info_index"], 4));
+    const auto logo = Tools::getImage(numbered(Config::UI_BG_OPENLOGO_, data()["info_index"]));
     logo->setPosition(kLogoCorner.x - logo->width(), kLogoCorner.y);
     addChild(logo);
 }
@@ -116,7 +118,7 @@ void ItemOpenAward::showLogo()
 void ItemOpenAward::showNormal()
 {
     showLogo();
-    const auto pool = Tools::getImage(Config::UI_BG_OPENINFO_ + Tools::fillString(data()["info_index"], 4));
+    const auto pool = Tools::getImage(numbered(Config::UI_BG_OPENINFO_, data()["info_index"]));
     pool->setPosition(kLogoCorner.x - pool->width(), kPoolY);
     addChild(pool);
 
@@ -245,8 +247,7 @@ void ItemOpenAward::order(int times)
     const bool isCycle = data()["type"] == ModelOpenAward::kCycle;
     if (isCycle && !data()["iscan"]) {
         if (gameModel().getIsVip())
-            showQuestion(
-                msg(kVipText, { data()["vip_lv"] }), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+            offerRecharge(msg(kVipText, { data()["vip_lv"] }));
     } else if (const Value params
         = isCycle ? ModelOpenAward::cycleOrder(kind()) : ModelOpenAward::order(kind(), times)) {
         announce(times == 1 ? MainEvent::OPENAWARD_ONE : MainEvent::OPENAWARD_TEN, params);

@@ -8,6 +8,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -109,7 +110,7 @@ void PanelOpenAwardAvatar::addPortrait()
 
 void PanelOpenAwardAvatar::addName()
 {
-    const auto job = Tools::getImage(Config::UI_BG_ROLETYPE_ + Tools::fillString(m_hero->getType(), 4));
+    const auto job = Tools::getImage(numbered(Config::UI_BG_ROLETYPE_, m_hero->getType()));
     addChild(job);
     const auto label
         = Place::label(*this, m_hero->getName(), { 0, 0, width(), job->height() }, { .size = kNameSize });

@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -60,8 +61,7 @@ void ItemPay::init()
     const String id = data()["id"].toText();
     m_plate = Place::stretched(*this, "ui_bg_pay_0000", whole);
     Place::picture(*this,
-        isMonthCard() ? "ui_bg_task_0002" : Config::UI_BG_COIN_ + Tools::fillString(data()["data"][kIcon], 4),
-        kPicture);
+        isMonthCard() ? "ui_bg_task_0002" : numbered(Config::UI_BG_COIN_, data()["data"][kIcon]), kPicture);
     if (data()["ishot"]) {
         Place::stretched(*this, "ui_bg_signtitle_0001", kHot);
         Place::label(*this, msg(kHotText), kHotLabel, { .size = 17, .align = "center", .isBold = true });

@@ -7,6 +7,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_HeadSayPop.h"
@@ -52,7 +53,7 @@ constexpr double kArrowInset = 40, kArrowY = 10;
 constexpr Point kPage { 56, 92 };
 constexpr int kPageWidth = 500, kPageFontSize = 25, kPageLetters = 25, kPageLine = 30, kPageMargin = 20;
 
-String badgeOf(int level) { return Config::UI_BG_VIPLV + Tools::fillString(level, 4); }
+String badgeOf(int level) { return numbered(Config::UI_BG_VIPLV, level); }
 
 bool isFirstGiftDue()
 {

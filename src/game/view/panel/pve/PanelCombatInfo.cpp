@@ -4,9 +4,9 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
@@ -134,20 +134,15 @@ void PanelCombatInfo::init()
     delayedCall(kFillSeconds, { this, &PanelCombatInfo::fill }, { .owner = this });
     setX((_gameModel->stageWidth - panelWidth) / 2);
 
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, this, &PanelCombatInfo::updateCounts);
-    bus.registerListener(MainEvent::PVE_SHOW_AVATAR, this, &PanelCombatInfo::showAvatar);
-    bus.registerListener(MainEvent::UPDATE_INIT_MENU, this, &PanelCombatInfo::updateHand);
-    bus.registerListener(MainEvent::SAVE_GUIDE, this, &PanelCombatInfo::guideSaved);
+    m_listeners.add(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, { this, &PanelCombatInfo::updateCounts });
+    m_listeners.add(MainEvent::PVE_SHOW_AVATAR, { this, &PanelCombatInfo::showAvatar });
+    m_listeners.add(MainEvent::UPDATE_INIT_MENU, { this, &PanelCombatInfo::updateHand });
+    m_listeners.add(MainEvent::SAVE_GUIDE, { this, &PanelCombatInfo::guideSaved });
 }
 
 void PanelCombatInfo::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, this, &PanelCombatInfo::updateCounts);
-    bus.unregisterListener(MainEvent::PVE_SHOW_AVATAR, this, &PanelCombatInfo::showAvatar);
-    bus.unregisterListener(MainEvent::UPDATE_INIT_MENU, this, &PanelCombatInfo::updateHand);
-    bus.unregisterListener(MainEvent::SAVE_GUIDE, this, &PanelCombatInfo::guideSaved);
+    m_listeners.clear();
     removeTweensOf(*this);
     m_pve.currentItem = {};
     PanelBase::clear();

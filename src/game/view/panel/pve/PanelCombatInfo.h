@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class C_CheckBox;
 class ModelPVE;
@@ -71,4 +72,5 @@ private:
     Ref<ScrollContainer> m_drops;
     Ref<C_Button> m_formation, m_start, m_reset, m_sweep;
     Ref<C_CheckBox> m_tenFold;
+    BusListeners m_listeners;
 };

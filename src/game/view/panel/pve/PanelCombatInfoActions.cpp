@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -118,7 +119,7 @@ void PanelCombatInfo::checkSweep()
     const int count = m_pve.m_sweep_one ? 1 : isElite() ? triesLeft() : kManySweeps;
     const int tickets = std::max(0, userModel().getItemCountById(StageRules::kSweepTicket));
     if (userModel().vip_Lv < vipLevel)
-        showQuestion(msg(kNeedsVipText, { vipLevel }), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+        offerRecharge(msg(kNeedsVipText, { vipLevel }));
     else if (!hasEnergyFor(count))
         announce(MainEvent::BREAK_ENERGY);
     else if (tickets < count)

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -61,22 +60,16 @@ void PanelCombatSelect::init()
     releaseGuide();
     fullStarSpr();
 
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(
-        MainEvent::PVE_SCROLL_CHANGE_COMBAT, this, &PanelCombatSelect::onPVE_SCROLL_CHANGE_COMBAT);
-    bus.registerListener(
-        MainEvent::PVE_SCROLL_COMBATINFO_SPR, this, &PanelCombatSelect::onPVE_SCROLL_COMBATINFO_SPR);
-    bus.registerListener(MainEvent::PVE_GET_GIFT_STATUS, this, &PanelCombatSelect::onGiftStatus);
+    m_listeners.add(
+        MainEvent::PVE_SCROLL_CHANGE_COMBAT, { this, &PanelCombatSelect::onPVE_SCROLL_CHANGE_COMBAT });
+    m_listeners.add(
+        MainEvent::PVE_SCROLL_COMBATINFO_SPR, { this, &PanelCombatSelect::onPVE_SCROLL_COMBATINFO_SPR });
+    m_listeners.add(MainEvent::PVE_GET_GIFT_STATUS, { this, &PanelCombatSelect::onGiftStatus });
 }
 
 void PanelCombatSelect::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(
-        MainEvent::PVE_SCROLL_CHANGE_COMBAT, this, &PanelCombatSelect::onPVE_SCROLL_CHANGE_COMBAT);
-    bus.unregisterListener(
-        MainEvent::PVE_SCROLL_COMBATINFO_SPR, this, &PanelCombatSelect::onPVE_SCROLL_COMBATINFO_SPR);
-    bus.unregisterListener(MainEvent::PVE_GET_GIFT_STATUS, this, &PanelCombatSelect::onGiftStatus);
+    m_listeners.clear();
     if (isCelebrating())
         m_pve.m_playStarMc = false;
     m_pve.m_isMoved = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class ItemCombatSelect;
 class ModelPVE;
@@ -55,4 +56,5 @@ private:
     Ref<StarChest> m_chest;
     std::vector<Ref<ItemCombatSelect>> m_icons;
     Ref<PanelCombatInfo> m_card, m_leavingCard;
+    BusListeners m_listeners;
 };

@@ -4,9 +4,9 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
@@ -95,20 +95,15 @@ void PanelEmbattle::init()
     if (userModel().getUnlock(kDragFunction))
         m_seats->on(TouchEvent::kType, this, &PanelEmbattle::item_Touch);
 
-    DispatchManager& bus = DispatchManager::instance();
-    bus.registerListener(
-        MainEvent::PVE_CHANGEEMBATTLE_TOTEAM, this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOTEAM);
-    bus.registerListener(
-        MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOAVATAR);
+    m_listeners.add(
+        MainEvent::PVE_CHANGEEMBATTLE_TOTEAM, { this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOTEAM });
+    m_listeners.add(
+        MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, { this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOAVATAR });
 }
 
 void PanelEmbattle::clear()
 {
-    DispatchManager& bus = DispatchManager::instance();
-    bus.unregisterListener(
-        MainEvent::PVE_CHANGEEMBATTLE_TOTEAM, this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOTEAM);
-    bus.unregisterListener(
-        MainEvent::PVE_CHANGEEMBATTLE_TOAVATAR, this, &PanelEmbattle::PVE_CHANGEEMBATTLE_TOAVATAR);
+    m_listeners.clear();
     removeTweensOf(*this);
     Tools::clearDisplayObject(m_seats);
     _teams = {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class AvatarData;
 class Image;
@@ -99,4 +100,5 @@ private:
     Ref<C_TextField> m_power, m_standard, m_gold, m_relicMoney;
     std::array<Ref<C_TextField>, 3> m_teamPowers;
     Ref<Image> m_rewardBadge;
+    BusListeners m_listeners;
 };

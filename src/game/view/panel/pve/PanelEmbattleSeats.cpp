@@ -3,11 +3,11 @@
 #include "game/data/ModelUser.h"
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/panel/pve/PanelEmbattle.h"
-#include "game/view/panel/pve/StageParts.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 
@@ -49,7 +49,7 @@ void PanelEmbattle::showTeam()
         _teams[row].clear();
         for (size_t index = 0; index < m_seatCounts[row]; ++index) {
             const Point place = getTeamPosition({ row, index });
-            const String base = StageParts::numbered(Config::UI_BG_TEAMSEAT_, row == kBack);
+            const String base = numbered(Config::UI_BG_TEAMSEAT_, row == kBack);
             m_seats->addChildAt(Tools::getImage(base, place.x + kBase.x, place.y + kBase.y), 0);
             _teams[row].push_back(
                 addFigure(userModel().getAvatarById(_teamIds[row][index].toText()), { row, index }));

@@ -3,14 +3,8 @@
 #include "game/base/PanelBase.h"
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/guide/ModelGuide.h"
-
-String StageParts::numbered(std::string_view picture, int number)
-{
-    return String(picture) + Tools::fillString(number, 4);
-}
 
 void StageParts::placeBackButton(PanelBase& panel, Point place)
 {

@@ -9,8 +9,6 @@ namespace StageParts {
 
 constexpr uint32_t kCream = 0xFFE9BE; // Of texts on dark wood.
 
-String numbered(std::string_view picture, int number); // With four digits.
-
 void placeBackButton(PanelBase& panel, Point place); // Above all other children.
 
 // Up and back, once in two seconds, without end.

@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -72,5 +73,5 @@ void StarChest::changeGiftStatus()
 {
     show(State::Claimed);
     if (const Value rewards = contents(); !rewards.isEmpty())
-        announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+        showRewardWindow(rewards);
 }

@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/value/TextUnits.h"
 
@@ -36,10 +37,7 @@ void ArenaParts::askToBuy(Callback<void()> onYes)
 
 void ArenaParts::addName(Container& parent, const Value& player, const Rect& box, int smallSize)
 {
-    const auto badge = Tools::getThreeSliceImage(Config::UI_BG_NAME, kNameCap, 0, box.x, box.y);
-    badge->setWidth(box.width);
-    badge->setHeight(box.height);
-    parent.addChild(badge);
+    placeStrip(parent, Config::UI_BG_NAME, kNameCap, box)->setHeight(box.height);
 
     const String name = cutUnits(player["name"].toText(), 0, kLongestName);
     PlacedLine line(parent, { box.x + box.width / 2, box.y + box.height / 2 });

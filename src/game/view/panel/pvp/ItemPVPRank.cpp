@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/Place.h"
@@ -50,7 +51,7 @@ void ItemPVPRank::init()
 void ItemPVPRank::addBadge(int rank)
 {
     const bool isMedal = rank >= 1 && rank <= kMedals;
-    Place::picture(*this, Config::UI_BG_RANK_ + Tools::fillString(isMedal ? rank - 1 : kMedals, 4), kBadge);
+    Place::picture(*this, numbered(Config::UI_BG_RANK_, isMedal ? rank - 1 : kMedals), kBadge);
     if (isMedal)
         return;
     const auto number = make<C_Number>(C_Number::NUMBER_1);

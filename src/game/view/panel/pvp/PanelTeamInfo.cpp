@@ -5,9 +5,9 @@
 #include "game/data/WarriorData.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/TextUnits.h"
@@ -138,12 +138,9 @@ void PanelTeamInfo::addRows(const Value& team, bool isOwn)
 
 void PanelTeamInfo::addRow(const Value& units, int title, double x, double width, double scale)
 {
-    const auto bar = Tools::getThreeSliceImage("ui_bg_line_normal_0000", kBarCap, 0, x, kBars.y);
-    bar->setWidth(width);
-    bar->setHeight(kBars.height);
-    addChild(bar);
-    Place::label(
-        *this, msg(title), { x, kBars.y, width, kBars.height }, { .size = kFontSize, .align = "center" });
+    const Rect bar { x, kBars.y, width, kBars.height };
+    placeStrip(*this, "ui_bg_line_normal_0000", kBarCap, bar)->setHeight(bar.height);
+    Place::label(*this, msg(title), bar, { .size = kFontSize, .align = "center" });
 
     const double step = kIconStep * scale;
     double left = x + (width - units.size() * step + step - ItemCell::kSize * scale) / 2;

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
@@ -46,7 +47,7 @@ void ItemRank::init()
 void ItemRank::addBanner(int place)
 {
     const int look = place >= 1 && place <= kPlacesWithBanner ? place + 1 : 0;
-    addChild(Tools::getImage(Config::UI_BG_ACTIVITY_LINE_ + Tools::fillString(look, 4)));
+    addChild(Tools::getImage(numbered(Config::UI_BG_ACTIVITY_LINE_, look)));
 }
 
 void ItemRank::addRewards()

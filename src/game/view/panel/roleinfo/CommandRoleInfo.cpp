@@ -7,6 +7,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -306,7 +307,7 @@ void CommandRoleInfo::buySkillPoints(int price)
     if (userModel().coin >= price)
         server<ServerRoleInfo>()->send_SkillBuy(kSkillBuy, Value::record());
     else if (userModel().getUnlock(kRechargeFunction))
-        showQuestion(msg(kRechargeText), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+        offerRecharge(msg(kRechargeText));
     else
         toast(kFewCoinsText);
 }

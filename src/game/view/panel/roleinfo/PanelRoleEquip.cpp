@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"

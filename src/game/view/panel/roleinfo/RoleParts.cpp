@@ -4,7 +4,6 @@
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/utils/Config.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
@@ -19,8 +18,6 @@ constexpr int kMostMarks = 30;
 constexpr double kMarkSeconds = 0.5, kMarkGapSeconds = 0.15;
 
 }
-
-String numbered(std::string_view prefix, int number) { return String(prefix) + Tools::fillString(number, 4); }
 
 Ref<ItemEquip> addItemCell(Container& parent, const Ref<EquipData>& item, Point corner)
 {

@@ -12,8 +12,6 @@ class ItemIcon;
 // What the hero screens share.
 namespace role {
 
-String numbered(std::string_view prefix, int number); // With four digits.
-
 Ref<ItemEquip> addItemCell(Container& parent, const Ref<EquipData>& item, Point corner); // Without the count.
 Ref<ItemIcon> addHeroCell(
     Container& parent, const Ref<AvatarData>& hero, Point corner); // With stars and level.

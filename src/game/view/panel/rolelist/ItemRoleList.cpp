@@ -7,6 +7,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemIcon.h"

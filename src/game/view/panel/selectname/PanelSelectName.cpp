@@ -7,6 +7,7 @@
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Letterbox.h"
@@ -79,8 +80,8 @@ void PanelSelectName::addChoice(size_t side)
                                           } });
     m_scene->addChild(choice.figure);
 
-    choice.button = Place::button(*m_scene, {}, Config::UI_BG_SEX_ + Tools::fillString(side, 4), {},
-        { this, [this, side] { choose(side); } });
+    choice.button = Place::button(
+        *m_scene, {}, numbered(Config::UI_BG_SEX_, side), {}, { this, [this, side] { choose(side); } });
     choice.button->name = "sex" + std::to_string(choice.sex);
     choice.button->setPivot(choice.button->width() / 2, choice.button->height() / 2);
     choice.button->setPosition(place.x, place.y + kButtonBelowFigure);

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -30,16 +29,13 @@ void PanelServiceInfo::init()
     m_heading = make<C_TextField>("", kSize.x, kHeadingHeight, 25, kHeadingColor, "center", "center");
     m_heading->setFontBold(true);
     addChild(m_heading);
-    auto& bus = DispatchManager::instance();
-    bus.registerListener(MainEvent::SERVICE_UPDATE_ZONES, this, &PanelServiceInfo::updateZones);
-    bus.registerListener(MainEvent::SERVICE_SHOWMY, this, &PanelServiceInfo::showOwn);
+    m_listeners.add(MainEvent::SERVICE_UPDATE_ZONES, { this, &PanelServiceInfo::updateZones });
+    m_listeners.add(MainEvent::SERVICE_SHOWMY, { this, &PanelServiceInfo::showOwn });
 }
 
 void PanelServiceInfo::clear()
 {
-    auto& bus = DispatchManager::instance();
-    bus.unregisterListener(MainEvent::SERVICE_UPDATE_ZONES, this, &PanelServiceInfo::updateZones);
-    bus.unregisterListener(MainEvent::SERVICE_SHOWMY, this, &PanelServiceInfo::showOwn);
+    m_listeners.clear();
     PanelBase::clear();
 }
 

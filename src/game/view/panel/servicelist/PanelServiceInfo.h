@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 // The right side of the zone chooser: the zones of a group, or those in which the player has roles.
 class PanelServiceInfo final : public PanelBase {
@@ -17,4 +18,5 @@ private:
     void show(const Value& zones);
 
     Ref<C_TextField> m_heading, m_empty;
+    BusListeners m_listeners;
 };

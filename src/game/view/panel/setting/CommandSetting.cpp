@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/setting/PanelSetting.h"
@@ -24,14 +23,13 @@ constexpr std::pair<std::string_view, std::string_view> kOpens[] {
 
 void CommandSetting::init()
 {
-    DispatchManager::instance().registerListener(MainEvent::CHANGE_NAME, this, &CommandSetting::showInfo);
-    DispatchManager::instance().registerListener(MainEvent::UPDATE_HEAD, this, &CommandSetting::showHead);
+    m_listeners.add(MainEvent::CHANGE_NAME, { this, &CommandSetting::showInfo });
+    m_listeners.add(MainEvent::UPDATE_HEAD, { this, &CommandSetting::showHead });
 }
 
 void CommandSetting::clear()
 {
-    DispatchManager::instance().unregisterListener(MainEvent::CHANGE_NAME, this, &CommandSetting::showInfo);
-    DispatchManager::instance().unregisterListener(MainEvent::UPDATE_HEAD, this, &CommandSetting::showHead);
+    m_listeners.clear();
     CommandBase::clear();
 }
 

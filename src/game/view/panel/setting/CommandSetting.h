@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/manager/BusListeners.h"
 
 // Leads on from the buttons of the player's card, and keeps the card current.
 class CommandSetting final : public CommandBase {
@@ -14,4 +15,6 @@ public:
 private:
     void showInfo(const Value& = {});
     void showHead(const Value&);
+
+    BusListeners m_listeners;
 };

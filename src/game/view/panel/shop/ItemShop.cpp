@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/shop/ModelShop.h"
@@ -57,7 +58,7 @@ void ItemShop::addPrice(Container& parent)
         return;
     price->setPosition(kPrice.x + kSaleShift, kPrice.y + kSaleShift);
     const int tenths = std::clamp(numberToInt(std::round(sale * 10)), 1, 9);
-    Place::picture(parent, Config::UI_BG_SALEALL_ + Tools::fillString(tenths - 1, 4), kTag);
+    Place::picture(parent, numbered(Config::UI_BG_SALEALL_, tenths - 1), kTag);
 }
 
 void ItemShop::tapped()

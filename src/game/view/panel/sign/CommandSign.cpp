@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/Popups.h"
 #include "game/view/panel/sign/ModelSign.h"
 #include "game/view/panel/sign/PanelSign.h"
 #include "game/view/panel/sign/ServerSign.h"
@@ -96,8 +97,7 @@ void CommandSign::checkIn(const Value& day)
     else if (userModel().vip_Lv >= day["vip_double"].toInt())
         viewMessage("vip_check_in", Value::record());
     else
-        showQuestion(
-            msg(kLowVipText, { sign.current_vip }), { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+        offerRecharge(msg(kLowVipText, { sign.current_vip }));
 }
 
 void CommandSign::describe(const Value&) { showPanel("PanelSignData"); }

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Popups.h"
 #include "game/view/panel/syssetting/ServerExchange.h"
 
 void CommandExchange::viewMessage(const String& action, const Value& data)
@@ -18,6 +19,6 @@ void CommandExchange::serverMessage(const String&, const Value& reply)
     const Value rewards = userModel().getRewards(reply["data"]["rewards"], /*isSyn*/ false);
     userModel().setData(reply["data"]["syn_data"]);
     closePanel("PanelExchange");
-    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", rewards } }));
+    showRewardWindow(rewards);
     announce(MainEvent::UPDATE_HEAD);
 }

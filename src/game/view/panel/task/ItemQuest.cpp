@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
@@ -42,7 +43,7 @@ void ItemQuest::addRemark(const String& text)
 void ItemQuest::addIcon(const String& icon)
 {
     if (!Place::emblem(*this, icon, kIcon))
-        addChild(Tools::getImage(Config::UI_BG_TASK_ + Tools::fillString(icon, 4), kIcon.x, kIcon.y));
+        addChild(Tools::getImage(numbered(Config::UI_BG_TASK_, icon), kIcon.x, kIcon.y));
 }
 
 void ItemQuest::addGifts(const Look& look)

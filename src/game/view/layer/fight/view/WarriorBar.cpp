@@ -1,6 +1,7 @@
 #include "game/view/layer/fight/view/WarriorBar.h"
 
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
@@ -49,7 +50,7 @@ WarriorBar::~WarriorBar() = default;
 String WarriorBar::jobTexture(const Warrior& warrior, const String& prefix)
 {
     const String& job = warrior.warriorConfig().job;
-    return prefix + Tools::fillString(job.size() > 1 ? job.substr(1, 1) : "0", 4);
+    return numbered(prefix, job.size() > 1 ? job.substr(1, 1) : "0");
 }
 
 void WarriorBar::addJobIcon()

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 #include "platform/display/Tween.h"
@@ -26,7 +27,7 @@ GraveOreFindSelectIcon::GraveOreFindSelectIcon(String minutes, int position)
 void GraveOreFindSelectIcon::init()
 {
     addHours();
-    Place::stretched(*this, Config::UI_BG_GRAVE_CLOCK + Tools::fillString(m_position, 4), kClock);
+    Place::stretched(*this, numbered(Config::UI_BG_GRAVE_CLOCK, m_position), kClock);
     Place::tapArea(*this, kClock, { this, &GraveOreFindSelectIcon::choose })->name = "duration " + m_minutes;
     if (model<ModelGraveOre>().getFindGetDouble(m_minutes) > 1) {
         Place::picture(*this, "ui_bg_double_reward0000", kBadge);

@@ -3,9 +3,10 @@
 #include "game/base/Shorthand.h"
 #include "game/data/WarriorData.h"
 #include "game/utils/Config.h"
-#include "game/utils/Tools.h"
+#include "game/utils/Numbered.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Strip.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 
 namespace {
@@ -31,12 +32,9 @@ GraveOreOpTeamItem::GraveOreOpTeamItem(Value team)
 void GraveOreOpTeamItem::init()
 {
     setTouchable(false);
-    const auto backdrop = Tools::getThreeSliceImage(
-        "ui_bg_roletypebg0000", kBackdrop.height / 2, 0, kBackdrop.x, kBackdrop.y);
-    backdrop->setWidth(kBackdrop.width);
-    addChild(backdrop);
+    placeStrip(*this, "ui_bg_roletypebg0000", kBackdrop.height / 2, kBackdrop);
     const int badge = std::clamp(m_team["index"].toInt(), 1, kMostTeams) - 1;
-    Place::picture(*this, Config::UI_BG_TEAMPOWER_ + Tools::fillString(badge, 4), kBadge);
+    Place::picture(*this, numbered(Config::UI_BG_TEAMPOWER_, badge), kBadge);
     Place::label(*this, std::to_string(m_team["p"].toInt()), kPower, { .align = "center" });
     Place::stretched(*this, Config::UI_BG_LINE_4, kDivider);
     for (int row = 0; row < std::ssize(kRows); ++row)

@@ -2,9 +2,9 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/utils/Tools.h"
+#include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
 #include "game/view/panel/pve/ModelPVE.h"
 
@@ -20,12 +20,7 @@ constexpr size_t kMostAmounts = 4;
 
 }
 
-void MineParts::advanceTutorial()
-{
-    ModelGuide& tutorial = model<ModelGuide>();
-    if (tutorial.guide && tutorial.guide->group == "GRAVE")
-        tutorial.nextGuide();
-}
+void MineParts::advanceTutorial() { Tutorial::advance("GRAVE"); }
 
 void MineParts::endMine()
 {
@@ -51,9 +46,7 @@ Ref<Container> MineParts::addRow(Container& view, int row, int labelText)
 {
     const auto line = Place::group(view, { 0, row * kRowStep });
     Place::label(*line, msg(labelText), kLabel, { .size = kRowSize, .color = kBrown, .align = "right" });
-    const auto bar = Tools::getThreeSliceImage("ui_bg_text1_", kBarEnd, 0, kBar.x, kBar.y);
-    bar->setWidth(kBar.width);
-    line->addChild(bar);
+    placeStrip(*line, "ui_bg_text1_", kBarEnd, kBar);
     return Place::group(*line, { kBar.x + kBarEnd, kBar.height / 2 });
 }
 

@@ -12,6 +12,8 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
+#include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/hell/ModelHellScene.h"
@@ -113,9 +115,7 @@ void PanelHellScene::initView()
 void PanelHellScene::addTitle()
 {
     Place::picture(*this, Config::UI_BG_HELL_TITLE, kTitle);
-    const auto bar = Tools::getThreeSliceImage("ui_bg_text1_", kFloorBarEnd, 0, kFloorBar.x, kFloorBar.y);
-    bar->setWidth(kFloorBar.width);
-    addChild(bar);
+    placeStrip(*this, "ui_bg_text1_", kFloorBarEnd, kFloorBar);
     m_floor = Place::label(*this, "",
         { kFloorBar.x, kFloorBar.y, kFloorBar.width / kFloorScale, kFloorBar.height / kFloorScale },
         { .size = kFloorSize, .align = "center" });
@@ -134,7 +134,7 @@ void PanelHellScene::later(double seconds, Callback<void()> step)
 void PanelHellScene::showGains(const Value& gains, Step next)
 {
     if (!gains.isEmpty())
-        announce(MainEvent::SHOW_REWARD, Value::record({ { "data", gains } }));
+        showRewardWindow(gains);
     if (ViewManager::instance().exisit("PanelReward"))
         m_afterReward = next;
     else

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
@@ -25,8 +26,6 @@ bool isFirstPayOffered()
     return gameModel().getIsFirstPayGift()
         && (!userModel().attrs["pay_first"] || userModel().firstPayIsReset());
 }
-
-String numbered(const char* prefix, int index) { return prefix + Tools::fillString(index, 4); }
 
 }
 

@@ -6,6 +6,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
@@ -161,8 +162,7 @@ Ref<Node> ItemBuild::addTitle()
 {
     const auto title = numbersOf(record().title);
     m_titleY = title[1];
-    return Place::picture(
-        *this, Config::UI_BG_BUILD_ + Tools::fillString(record().index, 4), { title[0], title[1] });
+    return Place::picture(*this, numbered(Config::UI_BG_BUILD_, record().index), { title[0], title[1] });
 }
 
 void ItemBuild::addBody()
