@@ -16,7 +16,7 @@ void TimeManager::registerTick(std::string_view name, Tick tick)
 {
     if (Tick& known = m_ticks[String(name)]; !known)
         known = std::move(tick);
-    if (!m_timer)
+    if (!m_timer || !m_timer->isLive())
         m_timer = Timer::repeating(kPeriodMs, [this] { this->tick(); });
 }
 
