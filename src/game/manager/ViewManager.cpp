@@ -121,8 +121,7 @@ void ViewManager::open(std::string_view cl, const PanelOpening& opening, Mode mo
     } else if (mode == Mode::Open && checkExisit(cl, PanelBase::PANEL_TOP)) {
         return;
     }
-    if (registry.has(kTooltip))
-        registry.create(kTooltip)->clear(); // There is only one.
+    registry.create(kTooltip)->clear(); // There is only one.
     const Ref<PanelBase> panel = registry.create(cl, opening.args);
     if (!panel)
         return;
@@ -209,10 +208,9 @@ void ViewManager::openTop(PanelBase& panel)
 
 void ViewManager::placeTooltip(PanelBase& panel) const
 {
-    const auto bag = findModel<ModelBag>();
     const double w = panel.width(), h = panel.height();
     const double stageWidth = panel._gameModel->stageWidth, stageHeight = panel._gameModel->stageHeight;
-    Point place = bag ? bag->descPoint : Point {};
+    Point place = model<ModelBag>().descPoint;
     place.y -= h / 2 + 80;
     if (place.x - w / 2 <= 0)
         place.x = w / 2 + 30;

@@ -5,6 +5,7 @@
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
@@ -54,6 +55,7 @@ void enterSampleWorld(const Callback<void()>& entered)
     user.gold = 128'600;
     user.coin = 2'450;
     model<ModelPVE>();
+    model<ModelBag>();
     model<ModelDragon>();
     model<ModelGodMain>();
     model<ModelHorcrux>();

@@ -3,6 +3,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/PanelTopIcon.h"
+#include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "tests/game/control/ControlTest.h"
 
@@ -12,6 +13,8 @@ class CurrencyBarTest : public ControlTest {
 protected:
     CurrencyBarTest()
     {
+        model<ModelBag>();
+        model<ModelHorcrux>();
         addPicture("ui_bg_add", 30, 30);
         setGate("38", 5);
         setGate("31", 1);

@@ -41,10 +41,9 @@ void ItemCell::describe(const Touch& touch)
     }
     if (touch.phase != TouchPhase::Began)
         return;
-    if (const auto bag = findModel<ModelBag>()) {
-        bag->description = data();
-        bag->descPoint = touch.global;
-    }
+    ModelBag& bag = model<ModelBag>();
+    bag.description = data();
+    bag.descPoint = touch.global;
     m_isDescribed = true;
     showPanel(kTooltip);
 }

@@ -202,8 +202,7 @@ void PanelTopIcon::tick(int) { updateEn(); }
 
 void PanelTopIcon::open(Kind kind)
 {
-    const auto relics = findModel<ModelHorcrux>();
-    if (relics && relics->isEffecting)
+    if (model<ModelHorcrux>().isEffecting)
         return;
     if (kind == Energy)
         announce(MainEvent::BREAK_ENERGY);
@@ -228,12 +227,12 @@ void PanelTopIcon::onBoxTouch(Kind kind, Event& event)
 void PanelTopIcon::onEnergyTouch(Event& event)
 {
     const auto touch = static_cast<TouchEvent&>(event).touch(*m_boxes[Energy].node);
-    const auto bag = findModel<ModelBag>();
-    if (!touch || !bag)
+    if (!touch)
         return;
     if (touch->phase == TouchPhase::Began) {
-        bag->description = Value::record({ { "id", "energy" } });
-        bag->descPoint = touch->global;
+        ModelBag& bag = model<ModelBag>();
+        bag.description = Value::record({ { "id", "energy" } });
+        bag.descPoint = touch->global;
         m_showsDescription = true;
         showPanel(kTooltip);
     } else if (m_showsDescription && (touch->phase == TouchPhase::Ended || !isOver(*touch))) {

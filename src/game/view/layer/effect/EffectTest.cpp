@@ -61,8 +61,7 @@ void wipeStore()
 
 void wipeTutorial()
 {
-    if (const auto guide = findModel<ModelGuide>())
-        guide->clearDoneGuide();
+    model<ModelGuide>().clearDoneGuide();
     toast("本账号分区的引导缓存已经清空");
 }
 

@@ -60,10 +60,8 @@ void UiLayer::init()
     if (m_user->getUnlock(kHomeFunction))
         addHome();
     _maskPanel = PanelRegistry::instance().create("PanelMask");
-    if (_maskPanel) {
-        _maskPanel->setVisible(false);
-        toBottom(_maskPanel);
-    }
+    _maskPanel->setVisible(false);
+    toBottom(_maskPanel);
     if (views().getPanelOneTwoCount() <= 0)
         setMain(true);
     if (m_user->getUnlock(kMenuFunction))
@@ -74,8 +72,7 @@ void UiLayer::init()
     tellMenu(false);
     _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
     DispatchManager::instance().registerListener(MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
-    if (_guideModel)
-        _guideModel->cityReached();
+    model<ModelGuide>().cityReached();
 }
 
 void UiLayer::addHome()
@@ -91,8 +88,6 @@ void UiLayer::addHome()
 void UiLayer::addBottomMenu()
 {
     _bottomPanel = refCast<BottomMenu>(PanelRegistry::instance().create("PanelBottom"));
-    if (!_bottomPanel)
-        return;
     _bottomPanel->setY(_gameModel->stageHeight - _gameModel->bottomHeight);
     addChild(_bottomPanel);
     if (_bottomPanel->isShow() && isFreeOfPops())
@@ -129,13 +124,10 @@ void UiLayer::setMain(bool isOn)
         _topPanel = PanelRegistry::instance().create("PanelTop");
     if (!_centerPanel) {
         _centerPanel = PanelRegistry::instance().create("PanelCenter");
-        if (_centerPanel) {
-            _centerPanel->setY(_gameModel->topHeight);
-            addChild(_centerPanel);
-        }
+        _centerPanel->setY(_gameModel->topHeight);
+        addChild(_centerPanel);
     }
-    if (_topPanel)
-        addChild(_topPanel);
+    addChild(_topPanel);
     showHome(false);
 }
 
@@ -284,7 +276,12 @@ void UiLayer::popRemoved()
 {
     // The mask dims what lies under the topmost pop-up.
     int index = childCount() - 1;
-    while (index > 0 && (childAt(index) == _home.get() || childAt(index) == _mask.get()))
+    const auto isPassedOver = [this](Node* node) {
+        const auto panel = dynamic_cast<PanelBase*>(node);
+        return node == _home.get() || node == _mask.get()
+            || (panel && isAlert(*panel)); // That dims by itself.
+    };
+    while (index > 0 && isPassedOver(childAt(index)))
         --index;
     const auto top = dynamic_cast<PanelBase*>(childAt(index));
     if (top && !isCityPart(*top) && !isScreen(*top)) {

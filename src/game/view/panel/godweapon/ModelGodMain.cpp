@@ -16,8 +16,8 @@ constexpr int kStarLimit = 1000; // Against a server's nonsense; far above any t
 
 Value owned()
 {
-    const auto user = findModel<ModelUser>();
-    return user && user->attrs["god"].isRecord() ? user->attrs["god"] : Value();
+    const Value stars = userModel().attrs["god"];
+    return stars.isRecord() ? stars : Value();
 }
 
 int starOf(const String& gid) { return std::clamp(owned()[gid].toInt(), 0, kStarLimit); }
@@ -51,10 +51,8 @@ void ModelGodMain::clear()
 
 Value ModelGodMain::getAllGodConfig()
 {
-    if (m_config.isNone()) {
-        if (const auto game = findModel<ModelGame>())
-            m_config = game->cfg_SystemSimple["god"];
-    }
+    if (m_config.isNone())
+        m_config = systemConstant("god");
     return m_config;
 }
 
@@ -70,8 +68,7 @@ Value ModelGodMain::getGodAvtByGId(const String& gid) const { return gameModel()
 
 Value ModelGodMain::getConfigGodsByAId(const String& aid) const
 {
-    const auto game = findModel<ModelGame>();
-    return game ? game->cfg_Avatar[aid]["gods"] : Value();
+    return gameModel().cfg_Avatar[aid]["gods"];
 }
 
 String ModelGodMain::shownHero(const String& aid)

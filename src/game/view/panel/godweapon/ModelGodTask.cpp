@@ -37,9 +37,8 @@ Value ModelGodTask::rowOf(const String& gid, const Value& state) const
         Tools::debug({ chain.isNone() ? "没有" + gid + "的配置" : gid + "任务全部完成" });
         return {};
     }
-    const auto artifacts = findModel<ModelGodMain>();
     const Value row = Value::record({ { "god_id", gid }, { "data", state }, { "cfg_data", step },
-        { "god_own", artifacts && artifacts->checkUserOwnGodById(gid) ? 1 : 0 } });
+        { "god_own", model<ModelGodMain>().checkUserOwnGodById(gid) ? 1 : 0 } });
     row.set("god_get", checkTaskCanGet(row) ? 1 : 0);
     return row;
 }

@@ -81,8 +81,7 @@ Value ModelHorcrux::getAttributesById(const String& id, const String& washLabel)
 Value ModelHorcrux::getTotalAttributes() const
 {
     const Value sum = Value::record();
-    if (findModel<ModelGame>() && findModel<ModelUser>())
-        for (const std::string_view id : kRelics)
-            addRelic(sum, id, {});
+    for (const std::string_view id : kRelics)
+        addRelic(sum, id, {});
     return sum;
 }

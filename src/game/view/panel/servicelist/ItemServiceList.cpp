@@ -54,8 +54,7 @@ void ItemServiceList::clear()
 
 void ItemServiceList::showSelected()
 {
-    const auto model = findModel<ModelServiceList>();
-    const bool isChosen = model && model->bigIndex == index();
+    const bool isChosen = model<ModelServiceList>().bigIndex == index();
     if (!m_plate)
         return;
     m_plate->setVisible(!isChosen);

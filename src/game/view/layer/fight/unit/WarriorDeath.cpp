@@ -228,8 +228,7 @@ void Warrior::refreshHp(Refresh refresh)
 // A beginner is shown the ultimate; anybody else gets the stage's dragon.
 void Warrior::offerHelp()
 {
-    const ModelGuide* const guide = findModel<ModelGuide>();
-    if (!guide || !guide->hasAGuide()) {
+    if (!model<ModelGuide>().hasAGuide()) {
         CommandFight::instance->checkDragon(/*isExtra*/ true);
     } else if (getMpWarnType() == 2 && CommandFight::instance->canTouchDrag()) {
         const Value mask = Value::record({ { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 },

@@ -164,16 +164,16 @@ void FightDrag::clearDragObj()
 
 void FightDrag::judgeDrop(const Warrior* aim)
 {
-    ModelGuide* const tutorial = findModel<ModelGuide>();
-    if (!tutorial || !tutorial->guide)
+    ModelGuide& tutorial = model<ModelGuide>();
+    if (!tutorial.guide)
         return;
-    const String wanted = Tools::formatWarriorId(tutorial->getGuideAttrs(*tutorial->guide)["key"].toText());
+    const String wanted = Tools::formatWarriorId(tutorial.getGuideAttrs(*tutorial.guide)["key"].toText());
     if (aim && (wanted.empty() || wanted == aim->id())) {
-        tutorial->nextGuide();
+        tutorial.nextGuide();
         return;
     }
     toast(aim ? kWrongTargetText : kNoTargetText);
-    tutorial->prevGuide();
+    tutorial.prevGuide();
 }
 
 void FightDrag::clearAim()

@@ -147,8 +147,7 @@ void FightPop::showPause()
 
 void FightPop::showSetting()
 {
-    if (ModelSetting* const settings = findModel<ModelSetting>())
-        settings->isFight = true;
+    model<ModelSetting>().isFight = true;
     ViewManager::instance().showPanel("PanelSysSetting", { .isIgore = String(PanelBase::PANEL_TOP) });
 }
 

@@ -200,8 +200,8 @@ int FightUi::getAutoType()
 {
     if (CommandFight::autoMode == CommandFight::kWatched)
         return CommandFight::kWatched;
-    const ModelFight* const battle = findModel<ModelFight>();
-    return battle && battle->fightData ? battle->fightData->autoFight : 0;
+    const Ref<FightData>& battle = model<ModelFight>().fightData;
+    return battle ? battle->autoFight : 0;
 }
 
 void FightUi::addAutoButton()

@@ -241,8 +241,6 @@ void PanelHellSceneOperate::addTeamCard()
     const Value battle = model<ModelHellScene>().battle;
     const Ref<PanelBase> card = PanelRegistry::instance().create("PanelTeamInfo",
         Value::record({ { "type", "team_type_hell" }, { "name", battle["name"] }, { "data", battle } }));
-    if (!card)
-        return closeLook();
     m_look->addChild(card);
     card->_bg->setHeight(kTeamCardHeight);
     card->setY(card->pivotY() + (kCard.height - kTeamCardHeight) / 2);
