@@ -12,6 +12,7 @@
 #include "game/view/panel/friend/ModelFriend.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
+#include "game/view/panel/goldbuy/ModelGoldBuy.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
@@ -80,6 +81,7 @@ constexpr FeatureModel kModels[] = {
     feature<ModelBusinessmen>(),
     feature<ModelBingo>(),
     feature<ModelPay>(),
+    feature<ModelGoldBuy>(),
     feature<ModelServiceList>(),
     feature<ModelSetting>(),
     feature<ModelHellScene>(),
