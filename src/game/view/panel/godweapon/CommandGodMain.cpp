@@ -26,8 +26,8 @@ void takeArtifacts(const Value& artifacts)
 // Comes after the artifacts have changed, so that the hero's new record counts them.
 void rereadComparedHero()
 {
-    if (const auto heroes = findModel<ModelRole>(); heroes && heroes->select && heroes->selectOld)
-        heroes->reselect();
+    if (ModelRole& heroes = model<ModelRole>(); heroes.select && heroes.selectOld)
+        heroes.reselect();
 }
 
 void starRaised(const Value& data)
@@ -38,8 +38,8 @@ void starRaised(const Value& data)
     if (model<ModelGodMain>().checkUserOwnGodById(gid))
         user.attrs["god"].set(gid, star);
     user.setData(data["syn_data"], kShowsGains);
-    if (const auto heroes = findModel<ModelRole>(); heroes && heroes->select)
-        heroes->reselect();
+    if (ModelRole& heroes = model<ModelRole>(); heroes.select)
+        heroes.reselect();
     if (data["god_task"])
         user.god_task = data["god_task"];
     announce(
@@ -127,10 +127,11 @@ void CommandGodMain::serverFailed(const String& action, const Value&)
 {
     const bool isAskedFor = (action == MainEvent::GOD_BUY && isLesson(kSummonLesson))
         || (action == MainEvent::GOD_UP && isLesson(kStarLesson));
-    if (!isAskedFor)
-        return;
-    model<ModelGuide>().requestFailed();
-    if (const auto hall = view<PanelGodFunc>())
+    if (isAskedFor)
+        model<ModelGuide>().requestFailed();
+    const bool hasLocked
+        = action == MainEvent::GOD_BUY || action == MainEvent::GOD_UP || action == MainEvent::GOD_CAST;
+    if (const auto hall = view<PanelGodFunc>(); hall && hasLocked)
         hall->unlockTab();
 }
 
