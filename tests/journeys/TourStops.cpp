@@ -41,10 +41,11 @@ void openStage(const char* id, int mode)
 void openSweptStage(Tour&) { openStage("C1010", ModelPVE::NORMAL); }
 void openEliteStage(Tour&) { openStage("C1003", ModelPVE::ADVANCED); }
 
-// So that it never runs out.
+// So that it never runs out, and no new level is announced on the way.
 void refillEnergy(Tour& tour)
 {
     tour.server.withPlayer([](Player& player) {
+        player.record().set("exp", userModel().exp = 0);
         player.gain("energy", std::max(0, 100 - player.energy()));
         userModel().setData(player.syn().copyValues());
     });
