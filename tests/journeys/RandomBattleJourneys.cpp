@@ -7,6 +7,7 @@
 #include "platform/app/Random.h"
 #include "platform/file/Assets.h"
 #include "tests/journeys/Battlefield.h"
+#include "tests/journeys/RandomPlay.h"
 
 #include <random>
 
@@ -16,12 +17,6 @@
 namespace {
 
 constexpr int kMostFrames = 30'000;
-
-int setting(const char* name, int usual)
-{
-    const char* const text = std::getenv(name);
-    return text ? std::atoi(text) : usual;
-}
 
 class RandomBattles : public Battlefield {
 protected:
@@ -226,8 +221,9 @@ private:
 TEST_F(RandomBattles, endAndLeaveNothingBehind)
 {
     const TestApp::Counts before = countsAtRest();
-    const int first = setting("LANTERNWARD_FIRST_BATTLE", 0);
-    for (int number = first; number < first + setting("LANTERNWARD_BATTLES", 6) && !HasFailure(); ++number) {
+    const int first = RandomPlayer::setting("LANTERNWARD_FIRST_BATTLE", 0);
+    for (int number = first;
+         number < first + RandomPlayer::setting("LANTERNWARD_BATTLES", 6) && !HasFailure(); ++number) {
         SCOPED_TRACE(number);
         std::printf("battle %d\n", number); // For a crash, which tells no trace.
         std::fflush(stdout);

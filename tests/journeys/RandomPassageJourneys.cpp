@@ -13,11 +13,7 @@ constexpr int kActions = 60;
 
 class RandomPassage : public RandomPlay {
 protected:
-    RandomPassage()
-    {
-        const char* const number = std::getenv("LANTERNWARD_RANDOM_SEED");
-        seed(number ? static_cast<unsigned>(std::atoi(number)) : 1);
-    }
+    RandomPassage() { seed(RandomPlayer::setting("LANTERNWARD_RANDOM_SEED", 1)); }
 
     void startIntro()
     {

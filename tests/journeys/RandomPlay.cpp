@@ -3,8 +3,9 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/ui/UiLayer.h"
 #include "platform/app/Random.h"
+#include "platform/file/Assets.h"
+#include "platform/file/Files.h"
 #include "platform/native/TextInput.h"
 #include "platform/native/WebView.h"
 
@@ -60,18 +61,30 @@ bool isWayOut(const Node& node)
 
 }
 
-void RandomPlay::seed(unsigned number)
+RandomPlayer::RandomPlayer(TestApp& app, Standin& server)
+    : app(app)
+    , server(server)
+{
+}
+
+int RandomPlayer::setting(const char* name, int usual)
+{
+    const char* const text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
+void RandomPlayer::seed(unsigned number)
 {
     m_chance.seed(number);
     setRandomSource([chance = std::mt19937(number)]() mutable { return chance() / 4'294'967'296.0; });
 }
 
-Point RandomPlay::anywhere(const Rect& area)
+Point RandomPlayer::anywhere(const Rect& area)
 {
     return { area.x + area.width * below(1000) / 1000, area.y + area.height * below(1000) / 1000 };
 }
 
-std::vector<RandomPlay::Target> RandomPlay::targets()
+std::vector<RandomPlayer::Target> RandomPlayer::targets()
 {
     std::vector<Target> found;
     const Ref<Stage> stage = Stage::current();
@@ -91,14 +104,18 @@ std::vector<RandomPlay::Target> RandomPlay::targets()
     return found;
 }
 
-void RandomPlay::type()
+void RandomPlayer::type()
 {
     const auto fields = TextInput::shown();
-    if (!fields.empty())
-        write(below(static_cast<int>(fields.size())), kTyped[below(std::size(kTyped))]);
+    if (fields.empty())
+        return;
+    const TextInput& field = *fields[static_cast<size_t>(below(static_cast<int>(fields.size())))];
+    app.tap({ field.x() + field.width() / 2, field.y() + field.height() / 2 });
+    app.type(kTyped[below(std::size(kTyped))]);
+    app.step();
 }
 
-void RandomPlay::answerWebPages()
+void RandomPlayer::answerWebPages()
 {
     for (const Ref<WebView>& page : WebView::live()) {
         const int what = below(10);
@@ -111,7 +128,7 @@ void RandomPlay::answerWebPages()
     }
 }
 
-void RandomPlay::act()
+void RandomPlayer::act()
 {
     answerWebPages();
     const Rect screen { 0, 0, app.system.windowSize.x, app.system.windowSize.y };
@@ -136,7 +153,7 @@ void RandomPlay::act()
     app.run(below(3) == 0 ? 0.55 : TestApp::kFrameSeconds * (1 + below(4)));
 }
 
-void RandomPlay::troubleTheLine()
+void RandomPlayer::troubleTheLine()
 {
     constexpr Fault kFaults[] { Fault::Delay, Fault::Delay, Fault::Delay, Fault::Drop, Fault::Cut,
         Fault::Status, Fault::Garbage };
@@ -144,8 +161,10 @@ void RandomPlay::troubleTheLine()
         .delayMs = below(10) ? 200.0 + below(3000) : 25'000.0 });
 }
 
-void RandomPlay::play(int actions)
+void RandomPlayer::play(int actions)
 {
+    // Spoiled ids name what no content has.
+    AssetManager::recordMissing(Files::folder(FileRoot::Storage) / "missing");
     server.changeReplies(
         [chance = std::mt19937(m_chance())](const String& method, const Value& data) mutable {
             const auto what = chance() % 100;
@@ -159,43 +178,36 @@ void RandomPlay::play(int actions)
                 spoiled = spoil(spoiled, chance);
             return spoiled;
         });
-    for (int calls = server.http().requestCount(); actions > 0; --actions) {
+    for (int calls = server.http().requestCount(), done = 0; done < actions; ++done) {
         if (std::exchange(calls, server.http().requestCount()) != calls && below(8) == 0)
             troubleTheLine();
         act();
     }
     server.changeReplies({});
+    std::printf("played %d actions\n", actions);
+    std::fflush(stdout);
 }
 
-bool RandomPlay::isHome() const
+void RandomPlayer::lookForWayOut()
 {
-    const ViewManager& views = ViewManager::instance();
-    const auto game = findModel<ModelGame>();
-    if (!game || !game->waiting.empty() || !views.alerts().empty() || !Stage::current())
-        return false;
-    if (isAtLogin())
-        return true;
-    if (views.checkScene() || views.getThreeLength() > 0 || !Stage::current()->isRunning())
-        return false;
-    const Node* touched = Stage::current()->hit({ app.system.windowSize.x / 2, app.system.windowSize.y / 2 });
-    while (touched && !dynamic_cast<const UiLayer*>(touched))
-        touched = touched->parent();
-    return touched;
+    auto ways = targets();
+    std::erase_if(ways, [](const Target& target) { return !isWayOut(*target.node); });
+    if (ways.empty() || below(4) == 0) {
+        act();
+    } else {
+        app.tap(ways.back().point);
+        app.run(0.6);
+    }
 }
 
 bool RandomPlay::findWayHome()
 {
-    for (int taps = 0; taps < kMostTapsHome; ++taps) {
-        if (isHome())
-            return true;
-        auto ways = targets();
-        std::erase_if(ways, [](const Target& target) { return !isWayOut(*target.node); });
-        if (ways.empty() || below(4) == 0) {
-            act();
-        } else {
-            app.tap(ways.back().point);
-            app.run(0.6);
-        }
-    }
-    return isHome();
+    const auto isThere = [this] {
+        const auto game = findModel<ModelGame>();
+        return game && game->waiting.empty() && ViewManager::instance().alerts().empty()
+            && (isAtLogin() || isHome());
+    };
+    for (int taps = 0; taps < kMostTapsHome && !isThere(); ++taps)
+        player.lookForWayOut();
+    return isThere();
 }
