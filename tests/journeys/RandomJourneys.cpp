@@ -1,6 +1,8 @@
 #include "tests/journeys/RandomPlay.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
 #include "tests/journeys/GuidedJourney.h"
 
 // Random play from each stop of the tour, and in the tutorial. LANTERNWARD_RANDOM_ACTIONS makes it longer,
@@ -93,4 +95,14 @@ TEST_F(RandomFind, aPopUpThatCameAndWentOverAMessageLeavesTheOneBelowUsable)
     open("PanelGoldBuy");
     closePanel("PanelGoldBuy");
     EXPECT_TRUE(goHome());
+}
+
+TEST_F(RandomFind, energyCanBeBoughtWhateverTheServerSaysOfTheExtraPoints)
+{
+    startTour([](Player& player) { player.spendEnergy(player.energy() - 5); });
+    userModel().attrs.set("energy_extra", std::numeric_limits<int>::min());
+    EXPECT_EQ(userModel().getEnergyExt(), 0);
+    EXPECT_GT(userModel().getEnergyRegain(), 0);
+    announce(MainEvent::BREAK_ENERGY);
+    EXPECT_TRUE(take(Steps { steps::kConfirm }));
 }

@@ -59,7 +59,8 @@ int ModelUser::energyAt(double reference, int extra) const
 
 int ModelUser::getEnergyExt() const
 {
-    return std::min(attrs["energy_extra"].toInt(), systemConstant("energy_config")[kExtraCap].toInt());
+    const int extra = std::max(attrs["energy_extra"].toInt(), 0);
+    return std::min(extra, systemConstant("energy_config")[kExtraCap].toInt());
 }
 
 int ModelUser::getEnergy() const { return energyAt(energy, attrs["energy_extra"].toInt()); }
@@ -71,7 +72,7 @@ int ModelUser::getEnergyDisTime() const
 
 int ModelUser::getEnergyRegain(bool toMax) const
 {
-    const int missing = getEnergyMax() - getEnergy();
+    const double missing = static_cast<double>(getEnergyMax()) - getEnergy();
     if (missing <= 0)
         return 0;
     const double period = systemConstant("energy_config")[kMinutesPerPoint].toNumber(0) * kMinuteMs;
