@@ -47,7 +47,7 @@ void ItemFightEndGiftSprite::playBoxOpenMC()
 
 void ItemFightEndGiftSprite::newItem()
 {
-    const Weak<Node> effect
+    const Ref<Node> effect
         = Place::effect(*this, "thief_box", kMouth, Value::record({ { "sc", kEffectScale } }));
     if (!m_item)
         return;
@@ -64,6 +64,6 @@ void ItemFightEndGiftSprite::newItem()
     Tween::to(*cell, kLandSeconds, { { "scaleX", 1 }, { "scaleY", 1 }, { "x", kMouth.x }, { "y", kMouth.y } },
         { .delay = kJumpSeconds,
             .easing = "easeOutBack",
-            .onStart = [effect] { Tools::clearDisplayObject(effect.lock()); },
+            .onStart = [effect = Weak<Node>(effect)] { Tools::clearDisplayObject(effect.lock()); },
             .onComplete = { this, [this] { m_opened->setVisible(false); } } });
 }
