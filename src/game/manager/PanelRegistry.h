@@ -14,7 +14,6 @@ public:
 
     void add(std::string_view name, Factory factory); // A name that is known is replaced.
     void remove(const String& name) { m_factories.erase(name); } // For tests.
-    bool has(std::string_view name) const { return m_factories.contains(name); }
     std::vector<String> names() const;
     // Null for an unknown name, which is noted as missing.
     Ref<PanelBase> create(std::string_view name, const Value& args = {}) const;
