@@ -2,6 +2,7 @@
 
 #include "game/event/MainEvent.h"
 #include "platform/app/Clock.h"
+#include "platform/file/Assets.h"
 #include "tests/game/data/PlayerTest.h"
 
 namespace {
@@ -76,6 +77,7 @@ TEST_F(ModelTaskTest, servesMealsWithinTheirHours)
 
 TEST_F(ModelTaskTest, listsCompleteStepsFirstAndLeavesOutWhatIsNotOnOffer)
 {
+    AssetManager::recordMissing({}); // These quests have no texts.
     game.cfg_Task = json(R"({
         "level_up": {"index": 3, "content": [{"need": 30}]},
         "wager_use": {"index": 7, "content": [{"need": 2}]},
