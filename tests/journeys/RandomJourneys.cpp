@@ -106,3 +106,12 @@ TEST_F(RandomFind, energyCanBeBoughtWhateverTheServerSaysOfTheExtraPoints)
     announce(MainEvent::BREAK_ENERGY);
     EXPECT_TRUE(take(Steps { steps::kConfirm }));
 }
+
+TEST_F(RandomFind, aBattleIsSettledWhateverTheServerHasSaidOfTheGold)
+{
+    startTour();
+    ASSERT_TRUE(visit(stop("Battle")));
+    userModel().gold = std::numeric_limits<int>::min();
+    ASSERT_TRUE(take(Steps { steps::untilFighting, steps::win, steps::until("PanelFightEnd") }));
+    EXPECT_GT(userModel().gold, 0);
+}

@@ -169,7 +169,7 @@ private:
     void takeHero(const String& id, const Value& raw)
     {
         const Value held = m_user.avatars[id];
-        const int gain = raw["exp"].toInt() - held["exp"].toInt();
+        const int gain = numberToInt(raw["exp"].toNumber(0) - held["exp"].toNumber(0));
         m_user.avatars.set(id, raw);
         if (held) {
             if (m_isGift && gain > 0)

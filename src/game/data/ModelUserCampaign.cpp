@@ -115,7 +115,7 @@ int ModelUser::getCombatCountById(const String& battleId, int index) const
     if (!gameModel().cfg_Combat[combatId]["res"] || progress.isNone())
         return kUnlimitedTries;
     const Value used = progress[kElite]["count"][getCombatAdvancedIndex()];
-    return systemConstant("combat_advanced")[0].toInt() - used.toInt();
+    return systemConstant("combat_advanced")[0].toInt() - std::max(used.toInt(), 0);
 }
 
 bool ModelUser::isCombatPass(const String& bid, const String& cid, int type) const

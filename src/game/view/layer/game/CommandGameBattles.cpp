@@ -73,6 +73,9 @@ const Mode* findMode(int type)
     return mode == std::end(kModes) ? nullptr : mode;
 }
 
+// Both are the server's, so they may lie further apart than an int reaches.
+int difference(int now, int before) { return numberToInt(static_cast<double>(now) - before); }
+
 void setIfThere(const Value& record, const char* key, const Value& value)
 {
     if (!value.isNone())
@@ -379,7 +382,7 @@ bool CommandGame::refused(const Value& reply)
 void CommandGame::takeGains(const Value& delta)
 {
     const Value gold = delta["gold"];
-    m_fight->money = gold.isNone() ? 0 : gold.toInt() - m_user->gold;
+    m_fight->money = gold.isNone() ? 0 : difference(gold.toInt(), m_user->gold);
     m_fight->updateExpAndLv(delta);
     m_user->setData(delta);
 }
@@ -547,8 +550,8 @@ void CommandGame::pvpSettled(const Value& reply)
     m_user->pvp_rank = attrs["pvp_rank"].toInt();
     m_user->setData(gains);
     m_pve->pvpUp = data["highest_rank"].toBool();
-    m_pve->pvpCoin = gains["coin"].isNone() ? 0 : m_user->coin - m_user->coinOld;
-    m_pve->pvpMark = gains["mark"].isNone() ? 0 : m_user->mark - m_user->markOld;
+    m_pve->pvpCoin = gains["coin"].isNone() ? 0 : difference(m_user->coin, m_user->coinOld);
+    m_pve->pvpMark = gains["mark"].isNone() ? 0 : difference(m_user->mark, m_user->markOld);
     m_pve->pvpRank = attrs["current_rank"].toInt();
     settled();
     addDaily("pvp");

@@ -58,7 +58,7 @@ void CommandGame::BREAK_ROLEINFO(const Value& data)
 void CommandGame::UPDATE_LVUP(const Value&)
 {
     if (m_game->getSkillPointRecover())
-        m_user->setSkillPointsMax(m_user->lv - m_user->lvOld);
+        m_user->setSkillPointsMax(numberToInt(static_cast<double>(m_user->lv) - m_user->lvOld));
     showPanel("PanelRoleLvUp");
     model<ModelDragon>().checkTag();
     m_task->checkAllTag();
