@@ -59,7 +59,7 @@ void begin(Player& player)
     player.record().set("visitors", visitors);
 }
 
-void beginDay(Player& player)
+void newDay(Player& player)
 {
     player.attrs().set("energy_buy", 0);
     player.attrs()["thief"].set("num", 0);
@@ -72,9 +72,7 @@ const Feature kCity {
         { "user.thief_gift", catchThief },
         { "user.energy_buy", buyEnergy },
     },
-    { .begin = begin,
-        .grow = [](Player& player) { player.attrs()["guide"].erase("A"); },
-        .newDay = beginDay },
+    { .begin = begin, .grow = [](Player& player) { player.attrs()["guide"].erase("A"); }, .newDay = newDay },
 };
 
 }

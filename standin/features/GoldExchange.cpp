@@ -40,7 +40,7 @@ Value claim(Player& player, const Value& params)
     return Value::record({ { "syn_data", player.syn() }, { "gold_buy_gift", claimed } });
 }
 
-void beginDay(Player& player)
+void newDay(Player& player)
 {
     player.attrs().set("gold_buy_count", 0);
     player.attrs().set("gold_buy_gift", Value::list());
@@ -50,6 +50,6 @@ const Feature kGoldExchange { {
                                   { "user.gold_buy", exchange },
                                   { "user.gold_buy_reward", claim },
                               },
-    { .begin = beginDay, .newDay = beginDay } };
+    { .begin = newDay, .newDay = newDay } };
 
 }

@@ -215,11 +215,11 @@ Value settle(Player& player, const Value& params)
         { "hell_avatars", state["avatars"] }, { "battle", state["battle"] } });
 }
 
-void beginDay(Player& player) { player.attrs().set("hell_reset", 0); }
+void newDay(Player& player) { player.attrs().set("hell_reset", 0); }
 
 void begin(Player& player)
 {
-    beginDay(player);
+    newDay(player);
     player.attrs().set("hell_max_stage", 0);
     newRun(player);
 }
@@ -241,7 +241,7 @@ const Feature kTower {
         { "user.pk_combat_hell_init", start },
         { "user.pk_combat_hell", settle },
     },
-    { .begin = begin, .grow = grow, .newDay = beginDay },
+    { .begin = begin, .grow = grow, .newDay = newDay },
 };
 
 }

@@ -234,7 +234,7 @@ Value settle(Player& player, const Value& params)
         { { "syn_data", player.syn() }, { "grave_battle", target }, { "is_rob_success", isRobbed } });
 }
 
-void beginDay(Player& player)
+void newDay(Player& player)
 {
     player.attrs().set("grave_use_count", Value::record());
     player.attrs().set("grave_search_count", 0);
@@ -243,7 +243,7 @@ void beginDay(Player& player)
 
 void begin(Player& player)
 {
-    beginDay(player);
+    newDay(player);
     player.attrs().set("grave", Value::record());
     player.attrs().set("grave_battle", Value::record());
     player.notes.set("grave_reports", Value::list());
@@ -268,7 +268,7 @@ const Feature kMines {
         { "user.pk_combat_grave_init", start },
         { "user.pk_combat_grave", settle },
     },
-    { .begin = begin, .grow = grow, .newDay = beginDay },
+    { .begin = begin, .grow = grow, .newDay = newDay },
 };
 
 }

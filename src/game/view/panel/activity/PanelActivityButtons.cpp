@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Popups.h"

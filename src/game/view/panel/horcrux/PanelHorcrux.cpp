@@ -174,7 +174,7 @@ void PanelHorcrux::updateLevelup()
     m_texts->removeChildren(Disposal::Dispose);
     Place::label(*m_texts, "Lv." + std::to_string(ModelHorcrux::levelOf(row()["id"])), kLevel,
         { .size = 32, .color = relic::kLevelColor, .align = "center" })
-        ->setFontName(relic::kLevelFont);
+        ->setFontName(Config::FONT_BITMAP);
     addStats();
     Place::label(*m_texts,
         Tools::formatColor(

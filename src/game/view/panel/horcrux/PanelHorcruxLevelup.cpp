@@ -115,9 +115,9 @@ void PanelHorcruxLevelup::addLevels()
             *m_view, text, { start.x, start.y - kRowStep, kArrowX - kNowX, 2 * kRowStep }, style);
     };
     const LabelStyle level { .size = 26, .color = relic::kLevelColor };
-    addText(msg(kLevelText, { lv }), { kNowX, kHeadingY }, level)->setFontName(relic::kLevelFont);
+    addText(msg(kLevelText, { lv }), { kNowX, kHeadingY }, level)->setFontName(Config::FONT_BITMAP);
     Place::picture(*m_view, Config::UI_BG_UP0, { kArrowX, kHeadingY }, 0.8);
-    addText(msg(kLevelText, { lv + 1 }), { kNextX, kHeadingY }, level)->setFontName(relic::kLevelFont);
+    addText(msg(kLevelText, { lv + 1 }), { kNextX, kHeadingY }, level)->setFontName(Config::FONT_BITMAP);
 
     double y = kFirstRowY;
     for (const Value& stat : row()["attrs_sort"].items()) {

@@ -15,7 +15,6 @@ namespace relic {
 
 constexpr int kAtLimitText = 22528;
 constexpr uint32_t kGreen = 0xA4EC28, kYellow = 0xFFCC5E, kLevelColor = 0xFFCC10;
-constexpr const char* kLevelFont = "Font_numAndtag_1";
 
 String statLabel(const Value& stat);
 String pictureOf(const Value& row);

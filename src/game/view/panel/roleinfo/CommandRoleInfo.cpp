@@ -362,7 +362,7 @@ void CommandRoleInfo::MENU_CLICK(const Value& data)
     if (data["id"] != PanelRoleInfo::kArtifactMenu)
         return;
     ModelGodMain& artifacts = model<ModelGodMain>();
-    artifacts.select_from = "from_role";
+    artifacts.select_from = ModelGodMain::kFromHero;
     artifacts.initData();
     showPanel("PanelGodMain");
 }

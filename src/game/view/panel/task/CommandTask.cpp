@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "game/view/panel/task/PanelTask.h"
@@ -89,7 +90,7 @@ void CommandTask::claimed(const Value& kind, const Value& delta)
         updateRows(*panel, kind);
     else
         list();
-    announce(MainEvent::SHOW_REWARD, Value::record({ { "data", userModel().getRewards(delta) } }));
+    showRewardWindow(userModel().getRewards(delta));
     userModel().isTaskVipUp = true;
     quests.checkAllTag();
     if (panel)

@@ -97,7 +97,7 @@ void GodImageSprite::addName()
     for (const char32_t letter : letters) {
         Place::label(*m_base, fromCharacters({ &letter, 1 }), box,
             { .size = numberToInt(std::round(step / kNameLeading)), .align = "center" })
-            ->setFontName(kNameFont);
+            ->setFontName(Config::FONT_BITMAP);
         box.y += step;
     }
 }

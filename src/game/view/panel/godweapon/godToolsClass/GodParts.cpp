@@ -2,7 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/view/control/ItemIcon.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 
 namespace GodParts {
@@ -50,24 +50,14 @@ Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, doub
 
 void offerSummoning() { showQuestion(msg(kSummoningQuestion), { .onYes = openSummoning }); }
 
-bool isLesson(std::string_view group)
-{
-    const auto tutorial = findModel<ModelGuide>();
-    return tutorial && tutorial->guide && tutorial->guide->group == group;
-}
+bool isLesson(std::string_view group) { return Tutorial::running(group); }
 
-void holdLesson(std::string_view group)
-{
-    if (isLesson(group))
-        model<ModelGuide>().wait();
-}
+void holdLesson(std::string_view group) { Tutorial::hold(group); }
 
 void continueLesson(std::string_view group)
 {
-    if (!isLesson(group))
-        return;
-    model<ModelGuide>().noWait();
-    model<ModelGuide>().nextGuide();
+    Tutorial::release(group);
+    Tutorial::advance(group);
 }
 
 }

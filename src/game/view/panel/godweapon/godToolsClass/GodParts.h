@@ -12,7 +12,7 @@ constexpr Point kButton { 155, 70 };
 constexpr double kButtonTop = kHall.y - 20 - kButton.y;
 constexpr uint32_t kWhite = 0xFFFFFF, kGold = 0xFFCC5E;
 constexpr LabelStyle kText { .size = 23, .isMarkup = true, .isOutlined = true };
-constexpr const char *kStoneIcon = "ui_bg_icon_0009", *kNameFont = "Font_numAndtag_1";
+constexpr const char* kStoneIcon = "ui_bg_icon_0009";
 constexpr int kSummonText = 22019, kStarText = 22016, kRecastText = 22015;
 constexpr int kNoOtherText = 22018;
 constexpr std::string_view kSummonLesson = "GODWEAPON1", kQuestLesson = "GODWEAPON2",

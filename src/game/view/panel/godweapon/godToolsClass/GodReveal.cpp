@@ -1,6 +1,7 @@
 #include "game/view/panel/godweapon/godToolsClass/GodReveal.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 #include "platform/display/Quad.h"
@@ -59,7 +60,7 @@ void GodReveal::addName()
         const Rect box { (kHall.x - kWideStep * count) / 2 + kLetterBox + kWideStep * index, 0, kLetterBox,
             kLetterBox };
         const auto letter = Place::label(*m_letters, text, box, { .size = kLetterSize, .align = "center" });
-        letter->setFontName(kNameFont);
+        letter->setFontName(Config::FONT_BITMAP);
         letter->setPivot(kLetterBox / 2, kLetterBox / 2);
         letter->setScale(2);
         letter->setAlpha(0.7);

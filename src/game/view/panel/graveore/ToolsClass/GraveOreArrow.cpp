@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 
@@ -58,7 +59,7 @@ void GraveOreArrow::showTitle(int text, const Rect& box)
 {
     Tools::clearChildren(m_texts.get());
     Place::label(*m_texts, msg(text), box, { .size = kTitleSize, .align = "center" })
-        ->setFontName(MineParts::kSignFont);
+        ->setFontName(Config::FONT_BITMAP);
 }
 
 // Mining

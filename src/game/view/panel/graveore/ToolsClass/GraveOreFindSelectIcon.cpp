@@ -40,7 +40,7 @@ void GraveOreFindSelectIcon::addHours()
 {
     Place::label(*this, std::to_string(Value(m_minutes).toInt() / 60), kHours,
         { .size = kHoursSize, .align = "right" })
-        ->setFontName(MineParts::kSignFont);
+        ->setFontName(Config::FONT_BITMAP);
     Place::picture(*this, "ui_bg_grave_time_0000", kHoursUnit);
 }
 

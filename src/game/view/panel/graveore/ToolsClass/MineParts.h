@@ -7,7 +7,6 @@
 namespace MineParts {
 
 constexpr uint32_t kBrown = 0x5D2800, kRedBrown = 0xB31806;
-constexpr const char* kSignFont = "Font_numAndtag_1";
 constexpr int kNoBattlesText = 22738, kSearchOverText = 22736, kRobText = 22710;
 
 void advanceTutorial(); // If it is the tomb's.

@@ -70,7 +70,7 @@ void openCampaign()
 
 void openArtifacts()
 {
-    model<ModelGodMain>().select_from = "from_mainscene";
+    model<ModelGodMain>().select_from = ModelGodMain::kFromCity;
     model<ModelGodMain>().initData();
     showPanel("PanelGodFunc");
 }
