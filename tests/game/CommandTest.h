@@ -7,6 +7,7 @@
 #include "game/view/layer/game/Game.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/game/PanelTest.h"
 #include "tests/game/ServerTest.h"
 
@@ -69,7 +70,6 @@ protected:
     {
         root->command()->serverDispatch(action, Value::record({ { "params", params }, { "data", data } }));
     }
-    static Value json(const char* text) { return readJson(text).value(); }
     bool isOpen(std::string_view panel) const { return views.exisit(panel); }
     size_t calls(const char* method) const { return server.received(method).size(); }
 

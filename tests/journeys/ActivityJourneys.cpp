@@ -3,11 +3,11 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -45,7 +45,6 @@ protected:
         app.run(0.6);
     }
     bool hasDot(const String& kind) const { return app.findName("dot_" + kind)->visible(); }
-    static const String& lastToast() { return EffectManager::instance().lastText(); }
 };
 
 }

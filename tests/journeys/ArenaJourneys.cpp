@@ -12,6 +12,7 @@
 #include "game/view/panel/pvp/ItemPVPRank.h"
 #include "game/view/panel/pvp/ItemPVPRecord.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -30,14 +31,6 @@ protected:
     void closeTop()
     {
         tap(*ViewManager::instance().checkExisit(ViewManager::instance().getLastPanel())->_close);
-    }
-    bool shows(const String& shown) const
-    {
-        const Node* node = app.findText(shown);
-        for (; node && node->parent(); node = node->parent())
-            if (!node->visible())
-                return false;
-        return node != nullptr;
     }
     int countPictures(const Node& within, std::string_view texture) const
     {
@@ -119,12 +112,12 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
     enter();
     coolDown(90);
     announce(MainEvent::PVP_UPDATE_LIST);
-    EXPECT_TRUE(shows(msg(kTime, { "01:30" })));
-    EXPECT_TRUE(shows(text(kRefresh)));
+    EXPECT_TRUE(showsText(app, msg(kTime, { "01:30" })));
+    EXPECT_TRUE(showsText(app, text(kRefresh)));
     coolDown(2);
     app.run(3);
-    EXPECT_TRUE(shows(text(kBuy)));
-    EXPECT_FALSE(shows(msg(kTime, { "00:00" })));
+    EXPECT_TRUE(showsText(app, text(kBuy)));
+    EXPECT_FALSE(showsText(app, msg(kTime, { "00:00" })));
     EXPECT_EQ(server.received("user.get_pk_list").size(), 1U);
 
     const int coins = userModel().coin;
@@ -212,8 +205,8 @@ TEST_F(ArenaJourney, lineUpsFaceEachOtherAndTheTowerShowsWounds)
             Value::record({ { "type", "team_type_pvp" }, { "name", "<b>阿枣" }, { "team", team },
                 { "uid", uid }, { "power", power } }));
         app.run(0.5);
-        EXPECT_TRUE(shows(msg(kPower, { power.toInt() })));
-        EXPECT_TRUE(shows("<b>阿枣"));
+        EXPECT_TRUE(showsText(app, msg(kPower, { power.toInt() })));
+        EXPECT_TRUE(showsText(app, "<b>阿枣"));
         const bool isLeft
             = app.findText(text(kBench))->toGlobal({}).x < app.findText(text(kFront))->toGlobal({}).x;
         closeTop();

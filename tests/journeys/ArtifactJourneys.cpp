@@ -2,7 +2,6 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -13,7 +12,9 @@
 #include "game/view/panel/godweapon/godToolsClass/GodStarSprite.h"
 #include "game/view/panel/main/center/RoleScene.h"
 #include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Battlefield.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -26,8 +27,6 @@ enum Tab { Summon, Star, Recast, Bag, Quests };
 class ArtifactJourney : public Journey {
 protected:
     static ModelGodMain& artifacts() { return model<ModelGodMain>(); }
-    static String lastToast() { return EffectManager::instance().lastText(); }
-    static Value json(std::string_view text) { return readJson(text).value(); }
     static Ref<PanelBase> hall() { return ViewManager::instance().checkExisit(kHall); }
 
     void startWith(const char* owned, const char* quests = "{}")

@@ -12,15 +12,13 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/file/Assets.h"
-#include "platform/value/Json.h"
 #include "tests/game/Assaults.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
 
 constexpr int kConfirm = 20045, kRefusal = 20629;
-
-Value json(const char* text) { return readJson(text).value(); }
 
 class JourneyBattle : public Journey {
 protected:

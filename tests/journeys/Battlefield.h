@@ -13,6 +13,7 @@
 #include "game/view/layer/game/Game.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Journey.h"
 
 // The grown player's client with the city taken down, ready for one made-up battle after another. No server
@@ -35,7 +36,6 @@ protected:
     static Game& root() { return static_cast<Game&>(*ViewManager::instance().root()); }
     static CommandFight& fight() { return *CommandFight::instance; }
     static PanelFight& screen() { return *PanelFight::instance; }
-    static Value json(const String& text) { return readJson(text).value(); }
 
     // From a stage with the own side in it; then it takes the mode.
     static Ref<FightData> describe(const Value& stage, int mode = ModelPVE::FIGHT)

@@ -2,12 +2,12 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -18,7 +18,6 @@ constexpr int kReset = 20571, kClaimed = 20908;
 class CampaignJourney : public Journey {
 protected:
     static ModelPVE& pve() { return model<ModelPVE>(); }
-    static String lastToast() { return EffectManager::instance().lastText(); }
 
     void openMap()
     {

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
@@ -13,6 +12,7 @@
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/native/TextInput.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -47,7 +47,6 @@ protected:
         tapName("start");
         ASSERT_TRUE(waitForFight());
     }
-    static String lastToast() { return EffectManager::instance().lastText(); }
 
     BarrageManager& engine = BarrageManager::instance();
 };

@@ -2,7 +2,6 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/layer/fight/CommandFight.h"
@@ -12,8 +11,9 @@
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
-#include "platform/value/Json.h"
 #include "standin/Battle.h"
+#include "tests/game/JsonText.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -22,8 +22,6 @@ constexpr int kConfirm = 20045, kLackingMaterials = 20255;
 
 class CompanionJourney : public Journey {
 protected:
-    static String lastToast() { return EffectManager::instance().lastText(); }
-    static Value json(const char* text) { return readJson(text).value(); }
     static Attributes leaderStats() { return userModel().getLeader()->attributes; }
 
     void enterByMenu(const char* entry)
@@ -31,18 +29,6 @@ protected:
         tapName("menu");
         app.run(0.3);
         tapName(entry);
-    }
-    Point middleOf(const char* name) const
-    {
-        const Rect box = app.findName(name)->bounds(app.findName(name)->stage());
-        return { box.x + box.width / 2, box.y + box.height / 2 };
-    }
-    bool shows(const String& shown) const
-    {
-        bool isShown = app.findText(shown);
-        for (const Node* node = app.findText(shown); node; node = node->parent())
-            isShown = isShown && node->visible();
-        return isShown;
     }
     void goHome()
     {
@@ -100,11 +86,11 @@ TEST_F(DragonJourney, feedsAndUnlocksSlots)
     EXPECT_EQ(lastToast(), text(20640));
 
     // A held tile gives its second unit after a second, and one more when it is let go.
-    app.touch(0, TouchPhase::Began, middleOf("foodI4401"));
+    app.touch(0, TouchPhase::Began, middleOfName(app, "foodI4401"));
     app.run(1.05);
-    app.touch(0, TouchPhase::Ended, middleOf("foodI4401"));
+    app.touch(0, TouchPhase::Ended, middleOfName(app, "foodI4401"));
     app.run(0.3);
-    EXPECT_TRUE(shows("3/40"));
+    EXPECT_TRUE(showsText(app, "3/40"));
     tapName("lessI4401");
     for (int i = 0; i < 3; ++i)
         tapName("foodI4403");
@@ -117,13 +103,13 @@ TEST_F(DragonJourney, feedsAndUnlocksSlots)
     see("question");
     confirm();
     confirm();
-    EXPECT_TRUE(shows("2/40"));
+    EXPECT_TRUE(showsText(app, "2/40"));
     tapName("act");
     confirm();
     see("fed");
     EXPECT_EQ(slot(0)["lv"], 4);
     EXPECT_EQ(userModel().gold, gold - fee);
-    EXPECT_TRUE(shows("38"));
+    EXPECT_TRUE(showsText(app, "38"));
     EXPECT_FALSE(app.findName("foodI4403"));
 
     tapName("slot2");
@@ -136,11 +122,11 @@ TEST_F(DragonJourney, feedsAndUnlocksSlots)
     tapName("slot1");
     EXPECT_EQ(model<ModelDragon>().preListIndex, 2);
     app.run(2.5);
-    app.touch(0, TouchPhase::Began, middleOf("slot1"));
+    app.touch(0, TouchPhase::Began, middleOfName(app, "slot1"));
     app.run(0.8);
     EXPECT_TRUE(isOpen("PanelDescription"));
     see("described");
-    app.touch(0, TouchPhase::Ended, middleOf("slot1"));
+    app.touch(0, TouchPhase::Ended, middleOfName(app, "slot1"));
     app.run(0.3);
     EXPECT_EQ(model<ModelDragon>().preListIndex, 1);
 
@@ -150,7 +136,7 @@ TEST_F(DragonJourney, feedsAndUnlocksSlots)
     tapName("D03");
     tapName("slot1");
     tapName("act");
-    EXPECT_TRUE(shows(text(20641)));
+    EXPECT_TRUE(showsText(app, text(20641)));
     confirm();
     see("third");
     goHome();
@@ -167,7 +153,7 @@ TEST_F(DragonJourney, raisesAFullBarWithoutFoodAndStoresLateRepliesWhereTheyBelo
     });
     gameModel().cfg_Dragon["D01"]["attr"][1].set("lhp", json(R"({"ap1": 10})"));
     open("PanelDragon");
-    EXPECT_TRUE(shows(msg(30239, { "30%" }) + text(20241) + msg(20532, { 12 })));
+    EXPECT_TRUE(showsText(app, msg(30239, { "30%" }) + text(20241) + msg(20532, { 12 })));
     tapName("slot0");
     see("no-food");
     tapName("act");
@@ -190,13 +176,13 @@ TEST_F(DragonJourney, aHeldTileGivesEverFasterAndOneRequestCarriesAll)
     startGrown();
     open("PanelDragon");
     tapName("slot0");
-    app.touch(0, TouchPhase::Began, middleOf("foodI4401"));
+    app.touch(0, TouchPhase::Began, middleOfName(app, "foodI4401"));
     double held = 0;
     for (const auto& [seconds, units] : { std::pair(0.55, 0), { 0.8, 1 }, { 1.1, 2 }, { 2.01, 10 } }) {
         app.run(seconds - std::exchange(held, seconds));
         EXPECT_EQ(model<ModelDragon>().stuffNum, units) << seconds;
     }
-    app.touch(0, TouchPhase::Ended, middleOf("foodI4401")); // One more.
+    app.touch(0, TouchPhase::Ended, middleOfName(app, "foodI4401")); // One more.
     tapName("act");
     confirm();
     ASSERT_EQ(calls("user.dragon_feed"), 1u);
@@ -249,10 +235,10 @@ TEST_F(RelicJourney, raisesARelicForEveryHero)
     leaveBattle();
     enterByMenu("menu_14");
     see("relics");
-    app.touch(0, TouchPhase::Began, middleOf("total"));
+    app.touch(0, TouchPhase::Began, middleOfName(app, "total"));
     app.run(0.4);
     see("total");
-    app.touch(0, TouchPhase::Ended, middleOf("total"));
+    app.touch(0, TouchPhase::Ended, middleOfName(app, "total"));
     app.run(0.2);
     EXPECT_FALSE(isOpen("PanelDescription"));
     tap("河泪");
@@ -302,14 +288,14 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     see("washed");
     tapName("wash");
     see("pending");
-    EXPECT_TRUE(shows("400(+15)") && shows("0(-20)"));
-    EXPECT_FALSE(shows(msg(22533, { 2 })));
+    EXPECT_TRUE(showsText(app, "400(+15)") && showsText(app, "0(-20)"));
+    EXPECT_FALSE(showsText(app, msg(22533, { 2 })));
     tapName("save");
     app.run(0.5);
     EXPECT_EQ(lamp()["wash_add"]["hp0"], 400);
     EXPECT_FALSE(app.findName("vip_roll"));
     tapName("roll");
-    EXPECT_TRUE(shows(msg(22519, { 58 })));
+    EXPECT_TRUE(showsText(app, msg(22519, { 58 })));
     tapName("reject");
     EXPECT_EQ(lamp()["wash_add"]["hp1"], 0);
 

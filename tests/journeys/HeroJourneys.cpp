@@ -8,6 +8,7 @@
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/ui/List.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -19,11 +20,6 @@ constexpr int kConfirm = 20045, kEquipTab = 20056, kDetailTab = 20054, kSkillTab
 class HeroJourney : public Journey {
 protected:
     static Value leader() { return userModel().avatars["A900"]; }
-    Point middleOf(const char* name) const
-    {
-        const Rect box = app.findName(name)->bounds(app.findName(name)->stage());
-        return { box.x + box.width / 2, box.y + box.height / 2 };
-    }
     void openLeader(const char* tab = "equip")
     {
         announce(MainEvent::BREAK_ROLEINFO, Value::record({ { "id", "A900" }, { "type", tab } }));
@@ -40,7 +36,7 @@ protected:
     }
     void hold(const char* name, double seconds)
     {
-        const Point place = middleOf(name);
+        const Point place = middleOfName(app, name);
         app.touch(0, TouchPhase::Began, place);
         app.run(seconds);
         app.touch(0, TouchPhase::Ended, place);
@@ -135,7 +131,7 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     tap(kLevelTab);
     tapName("useI4001");
     EXPECT_EQ(leader()["exp"], 60);
-    const Point use = middleOf("useI4003");
+    const Point use = middleOfName(app, "useI4003");
     app.touch(0, TouchPhase::Began, use);
     app.run(1.3);
     see("holding");
@@ -295,7 +291,7 @@ TEST_F(HeroJourney, aHoldSpendsNoMoreThanThereIsAndOnlyOnItsHero)
     EXPECT_EQ(server.received("user.consumables_add_exp").size(), 1u);
 
     // Released while the list scrolls, nothing is sent; the next hero begins afresh.
-    const Point use = middleOf("useI4002");
+    const Point use = middleOfName(app, "useI4002");
     const int held = userModel().getItemCountById("I4002");
     app.touch(0, TouchPhase::Began, use);
     app.run(1.3);
@@ -377,7 +373,7 @@ TEST_F(HeroJourney, aNewPlayerSeesItsOneHero)
     EXPECT_EQ(model<ModelRole>().select->id, "A900");
     tap(kLevelTab);
     see("level-up");
-    const Point job = middleOf("job");
+    const Point job = middleOfName(app, "job");
     app.touch(0, TouchPhase::Began, job);
     app.run(0.3);
     see("job");

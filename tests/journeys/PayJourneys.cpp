@@ -10,6 +10,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/native/WebView.h"
 #include "platform/net/Http.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 #include "tests/platform/TestDisplay.h"
 
@@ -37,11 +38,6 @@ protected:
             EXPECT_EQ(player.record()["vip_lv"], userModel().vip_Lv);
         });
         EXPECT_THAT(gameModel().waiting, testing::IsEmpty());
-    }
-    String alert() const
-    {
-        const auto& alerts = ViewManager::instance().alerts();
-        return alerts.empty() ? "" : alerts.back().content;
     }
     size_t calls(const char* method) const { return server.received(method).size(); }
     void close(std::string_view panel)
@@ -143,7 +139,7 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     failing->tellFailed();
     app.run(1);
     EXPECT_FALSE(isOpen("PanelWebPay"));
-    EXPECT_EQ(alert(), text(kLoadFailed));
+    EXPECT_EQ(alertText(), text(kLoadFailed));
     tap(kConfirm);
 
     tapName("buy_mon");
@@ -192,7 +188,7 @@ TEST_F(PayJourney, sellsTheMonthCardAgainOnlyNearItsEnd)
         { Case { 96.1, text(10188) }, Case { 95, msg(35107, { "3天" }) }, Case { -0.001, "" } }) {
         userModel().attrs.set("mon_card", Value::date(gameModel().serverTime + one.hoursLeft * kHourMs));
         tapName("buy_mon");
-        EXPECT_EQ(alert(), one.alert);
+        EXPECT_EQ(alertText(), one.alert);
         EXPECT_EQ(calls("user.zfb_pay"), one.alert.empty());
         if (!one.alert.empty())
             tap(one.hoursLeft > 96 ? kConfirm : kCancel);

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemReward.h"
@@ -11,6 +10,7 @@
 #include "game/view/panel/task/ItemQuest.h"
 #include "game/view/panel/task/ModelTask.h"
 #include "platform/app/Clock.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -72,7 +72,6 @@ protected:
             found.push_back(row["type"].toText());
         return found;
     }
-    static const String& lastToast() { return EffectManager::instance().lastText(); }
 };
 
 }

@@ -5,12 +5,10 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
-#include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
-
-Value json(const char* text) { return readJson(text).value(); }
 
 class ResultJourney : public Journey {
 protected:

@@ -5,6 +5,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -25,15 +26,10 @@ protected:
         app.tap(app.findName(std::to_string(index))->toGlobal({ 100, 270 }));
         app.run(1);
     }
-    static String question()
-    {
-        const auto& alerts = ViewManager::instance().alerts();
-        return alerts.empty() ? "" : alerts.back().content;
-    }
     void redraw(int index)
     {
         tapCard(index);
-        if (!question().empty())
+        if (!alertText().empty())
             tap(kConfirm);
         app.run(1);
     }
@@ -109,7 +105,7 @@ TEST_F(ThreeCardJourney, itAsksBeforeGoodCardsAndCoinsGo)
     app.run(1);
     see("triple");
     tapCard(1);
-    EXPECT_EQ(question(), text(kTreasureQuestion));
+    EXPECT_EQ(alertText(), text(kTreasureQuestion));
     tap(kCancel);
 
     // The server knows another hand than the client.
@@ -122,7 +118,7 @@ TEST_F(ThreeCardJourney, itAsksBeforeGoodCardsAndCoinsGo)
     app.run(1);
     see("pair");
     tapCard(2);
-    EXPECT_EQ(question(), text(kMatchQuestion));
+    EXPECT_EQ(alertText(), text(kMatchQuestion));
     tap(kCancel);
     EXPECT_THAT(server.received("user.universe_use_one"), testing::IsEmpty());
 

@@ -5,16 +5,11 @@
 #include "game/utils/Tools.h"
 #include "platform/value/Json.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/JsonText.h"
 
 // A player whose state each test writes as JSON.
 class PlayerTest : public GameTest {
 protected:
-    static Value json(std::string_view text)
-    {
-        const auto value = readJson(text);
-        EXPECT_TRUE(value.has_value()) << text;
-        return value.value_or(Value());
-    }
     void setConstant(std::string_view key, std::string_view text)
     {
         game.cfg_SystemSimple.set(key, json(text));

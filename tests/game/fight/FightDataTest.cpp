@@ -9,10 +9,9 @@
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/value/Json.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/JsonText.h"
 
 namespace {
-
-Value json(const char* text) { return readJson(text).value(); }
 
 String ids(const Value& records)
 {

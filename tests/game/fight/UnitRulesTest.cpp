@@ -1,7 +1,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/utils/Random.h"
 #include "game/view/layer/fight/unit/Bullet.h"
-#include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/game/fight/BareBattle.h"
 
 namespace {
@@ -19,8 +19,6 @@ protected:
         for (const char* passive : { "ST02", "ST03", "ST04" })
             game.cfg_Skill.set(passive, json("{}"));
     }
-
-    static Value json(const String& text) { return readJson(text).value(); }
 
     static Value team(const Records& records)
     {

@@ -1,12 +1,10 @@
 #include "game/view/panel/graveore/ModelGraveOre.h"
-#include "platform/value/Json.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/JsonText.h"
 
 namespace {
 
 using Amounts = ModelGraveOre::Amounts;
-
-Value json(const char* text) { return readJson(text).value(); }
 
 class MineRules : public GameTest {
 protected:

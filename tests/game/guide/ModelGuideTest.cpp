@@ -5,11 +5,10 @@
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "platform/value/Json.h"
+#include "tests/game/JsonText.h"
 #include "tests/game/PanelTest.h"
 
 namespace {
-
-Value json(std::string_view text) { return readJson(text).value(); }
 
 class Tutorial : public PanelTest {
 protected:

@@ -1,15 +1,13 @@
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/HellMap.h"
-#include "platform/value/Json.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/JsonText.h"
 
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
 
 namespace {
-
-Value json(const char* text) { return readJson(text).value(); }
 
 class HellRun : public GameTest {
 protected:

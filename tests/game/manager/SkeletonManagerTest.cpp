@@ -1,4 +1,4 @@
-#include "GameTest.h"
+#include "tests/game/GameTest.h"
 
 #include "game/manager/EffectManager.h"
 #include "game/manager/LoaderManager.h"

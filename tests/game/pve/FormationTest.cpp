@@ -1,6 +1,6 @@
 #include "game/data/AvatarData.h"
 #include "game/view/control/ItemIcon.h"
-#include "tests/game/campaign/CampaignFixture.h"
+#include "tests/game/pve/CampaignFixture.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "platform/value/Json.h"
 #include "standin/Player.h"
+#include "tests/game/JsonText.h"
 #include "tests/game/PanelTest.h"
 
 // The stand-in's grown player before the campaign's screens, without a server: what they ask of the central
@@ -35,7 +36,6 @@ protected:
                     [this, event](const Value& data) { asked.set(event, data ? data : Value(true)); } });
     }
 
-    static Value json(const String& text) { return readJson(text).value(); }
     void setFrontier(const char* chapter, int index)
     {
         user.attrs.set("combat", Value::list({ chapter, index }));

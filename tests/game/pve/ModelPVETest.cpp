@@ -1,6 +1,6 @@
 #include "game/view/panel/pve/MineYield.h"
 #include "standin/Feature.h"
-#include "tests/game/campaign/CampaignFixture.h"
+#include "tests/game/pve/CampaignFixture.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "GameTest.h"
+#include "tests/game/GameTest.h"
 
 #include "game/manager/EffectManager.h"
 #include "game/manager/SkeletonManager.h"
@@ -192,7 +192,7 @@ TEST_F(EffectsTest, choosesTheKindByTheKeys)
         EXPECT_EQ(node->typeName(), each.type);
     }
     EXPECT_FALSE(effects.newDisplayObject(record({ { "x", 3 } })));
-    EXPECT_FALSE(effects.newDisplayObject("unknown"));
+    EXPECT_FALSE(effects.newDisplayObject("test_unknown"));
     EXPECT_FALSE(effects.newDisplayObject(record({ { "id", make<Container>() } }))); // Nothing to mirror.
 }
 
@@ -238,11 +238,11 @@ TEST_F(EffectsTest, placesAndScalesWhatItBuilds)
 TEST_F(EffectsTest, groupsShowWhatTheyCan)
 {
     game.cfg_Effect.set("glow", record({ { "id", "card" }, { "img", 1 } }));
-    game.cfg_Effect.set("all", record({ { "effs", Value::list({ "glow", "lost", "glow" }) } }));
+    game.cfg_Effect.set("all", record({ { "effs", Value::list({ "glow", "test_lost", "glow" }) } }));
     const size_t notices = effects.notices().size();
     EXPECT_EQ(effects.newDisplayObject("all")->asContainer()->childCount(), 2);
     ASSERT_EQ(effects.notices().size(), notices + 1);
-    EXPECT_EQ(effects.notices().back().info, "特效配置 lost 缺有效实体");
+    EXPECT_EQ(effects.notices().back().info, "特效配置 test_lost 缺有效实体");
 
     game.cfg_Effect.set("ring", record({ { "effs", Value::list({ "ring", "glow" }) } }));
     EXPECT_TRUE(effects.newDisplayObject("ring")); // It ends.

@@ -1,4 +1,4 @@
-#include "ServerTest.h"
+#include "tests/game/ServerTest.h"
 
 #include "game/base/NetConnect.h"
 #include "game/data/AvatarData.h"
@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/app/Log.h"
+#include "platform/file/Assets.h"
 #include "platform/native/NativeLayer.h"
 
 namespace {
@@ -202,6 +203,7 @@ TEST_F(Channel, endsBackgroundCallsWithoutAWord)
 
 TEST_F(Channel, explainsEachReturnCode)
 {
+    AssetManager::recordMissing({}); // One code has no text.
     model<ModelGuide>();
     const struct {
         int code;

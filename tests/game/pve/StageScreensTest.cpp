@@ -2,7 +2,7 @@
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/grave/ItemGrave.h"
 #include "game/view/panel/pve/PanelCombatInfo.h"
-#include "tests/game/campaign/CampaignFixture.h"
+#include "tests/game/pve/CampaignFixture.h"
 
 namespace {
 
