@@ -215,6 +215,7 @@ std::vector<Moment> moments()
         { "whileAGiftIsOnItsWay", "Calendar", { holdBack("user.check_in") }, "day_0", nullptr, 0.2 },
         { "insteadOfAJump", "TowerJump", {}, "hell_jump", "user.hell_jump" },
         { "insteadOfATarget", "Mines", {}, "grave_left", "user.grave_search" },
+        { "withAStanding", "Cards", {}, +[](Tour&) { model<ModelBingo>().score = 5; } },
         { "afterChatting", "Chat", { type(kMark) }, kSend, nullptr, 1 },
         { "afterCommenting", "Summons", {}, writeComment, nullptr, 0.2 },
         { "inATutorial", "Hero", {}, startLesson, nullptr, 0.2 },

@@ -72,12 +72,4 @@ TEST_F(ThreeCardRules, onlyVipsGetMorePlays)
     EXPECT_EQ(ModelBingo::dailyLimit(), 10);
 }
 
-TEST_F(ThreeCardRules, theNextPlayerInheritsNoStanding)
-{
-    ModelBingo& bingo = model<ModelBingo>();
-    bingo.score = bingo.rank = bingo.maxRank = 5;
-    announce(MainEvent::EXIT_GAME);
-    EXPECT_EQ(bingo.score + bingo.rank + bingo.maxRank, 0);
-}
-
 }

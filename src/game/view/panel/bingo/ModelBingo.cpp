@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -50,22 +49,6 @@ bool BingoHand::improves(const BingoHand& before) const
         return matchCount() == kCards;
     const auto& [left, middle, right] = before.m_cards;
     return left.id != middle.id && left.id != right.id && middle.id != right.id && matchCount() > 0;
-}
-
-ModelBingo::ModelBingo()
-{
-    DispatchManager::instance().registerListener(MainEvent::EXIT_GAME, this, &ModelBingo::forgetPlayer);
-}
-
-void ModelBingo::clear()
-{
-    DispatchManager::instance().unregisterListener(MainEvent::EXIT_GAME, this, &ModelBingo::forgetPlayer);
-}
-
-void ModelBingo::forgetPlayer(const Value&)
-{
-    rank = score = maxRank = addScore = user_rank = user_score = 0;
-    myRank = Value::list();
 }
 
 BingoHand ModelBingo::hand() { return BingoHand(userModel().attrs["universe"]); }

@@ -38,9 +38,6 @@ public:
     static constexpr std::string_view IDENTITY = "ModelBingo";
     static constexpr std::string_view BINGO = "bingo"; // Its red dot.
 
-    ModelBingo();
-    void clear() override;
-
     // As the draw screen showed them last.
     int rank = 0; // -1 is none.
     int score = 0;
@@ -61,7 +58,4 @@ public:
     static void checkTag();
     static bool checkIsSame() { return hand().matchCount() == BingoHand::kCards; }
     static bool checkIsZB(const String& id); // It is one of today's treasures.
-
-private:
-    void forgetPlayer(const Value& data);
 };
