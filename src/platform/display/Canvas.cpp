@@ -26,27 +26,41 @@ void cover(const Bitmap& bitmap, const Rect& rect, double radiusX, double radius
     const int bottom = static_cast<int>(std::ceil(std::clamp(rect.bottom(), 0.0, height)));
     const int first = static_cast<int>(std::clamp(rect.x, 0.0, width));
     const int last = static_cast<int>(std::ceil(std::clamp(rect.right(), 0.0, width)));
-    std::vector<float> shares(static_cast<size_t>(std::max(last - first, 0)));
     for (int y = top; y < bottom; ++y) {
-        std::fill(shares.begin(), shares.end(), 0.0f);
         // Each line stands for an equal part of what the shape covers of this row.
         const double rowTop = std::max<double>(y, rect.y), rowBottom = std::min<double>(y + 1, rect.bottom());
         const double weight = (rowBottom - rowTop) / kSteps;
+        struct {
+            double left, right;
+        } lines[kSteps];
+        int innerFirst = first, innerLast = last; // All lines cross the pixels between.
         for (int step = 0; step < kSteps; ++step) {
             const double line = rowTop + (step + 0.5) * weight;
             const double intoCorner
                 = std::max({ rect.y + radiusY - line, line - rect.bottom() + radiusY, 0.0 });
             const double share = radiusY > 0 ? intoCorner / radiusY : 0;
             const double inset = radiusX * (1 - std::sqrt(std::max(0.0, 1 - share * share)));
-            const double left = std::max<double>(rect.x + inset, first),
-                         right = std::min<double>(rect.right() - inset, last);
-            for (int x = static_cast<int>(left); x < right; ++x)
-                shares[x - first] += static_cast<float>(
-                    weight * std::max(0.0, std::min<double>(right, x + 1) - std::max<double>(left, x)));
+            lines[step] = { std::clamp<double>(rect.x + inset, first, last),
+                std::clamp<double>(rect.right() - inset, first, last) };
+            innerFirst = std::max(innerFirst, static_cast<int>(std::ceil(lines[step].left)));
+            innerLast = std::min(innerLast, static_cast<int>(lines[step].right));
         }
-        for (int x = first; x < last; ++x)
-            if (shares[x - first] > 0)
-                visit(x, y, std::min(shares[x - first], 1.0f));
+        innerLast = std::max(innerFirst, innerLast);
+        const auto visitEdge = [&](int from, int to) {
+            for (int x = from; x < to; ++x) {
+                double share = 0;
+                for (const auto& [left, right] : lines)
+                    share
+                        += weight * std::max(0.0, std::min<double>(right, x + 1) - std::max<double>(left, x));
+                if (share > 0)
+                    visit(x, y, std::min(static_cast<float>(share), 1.0f));
+            }
+        };
+        visitEdge(first, innerFirst);
+        const auto innerShare = static_cast<float>(rowBottom - rowTop);
+        for (int x = innerFirst; x < innerLast; ++x)
+            visit(x, y, innerShare);
+        visitEdge(innerLast, last);
     }
 }
 
@@ -64,8 +78,15 @@ void fillShape(Bitmap& bitmap, const Rect& rect, double radiusX, double radiusY,
     const auto alpha = static_cast<float>(std::clamp(fill.alpha, 0.0, 1.0));
     const Pixel source { ((fill.rgb >> 16) & 255) * alpha, ((fill.rgb >> 8) & 255) * alpha,
         (fill.rgb & 255) * alpha, 255 * alpha };
-    cover(bitmap, rect, radiusX, radiusY,
-        [&](int x, int y, float share) { blend(bitmap.row(y) + x * 4, source, share); });
+    uint8_t solid[4] {};
+    blend(solid, source, 1);
+    cover(bitmap, rect, radiusX, radiusY, [&](int x, int y, float share) {
+        uint8_t* const pixel = bitmap.row(y) + x * 4;
+        if (share == 1 && alpha == 1)
+            std::memcpy(pixel, solid, sizeof solid);
+        else
+            blend(pixel, source, share);
+    });
 }
 
 void eraseShape(Bitmap& bitmap, const Rect& rect, double radiusX, double radiusY)
