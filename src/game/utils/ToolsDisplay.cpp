@@ -3,6 +3,7 @@
 #include "game/base/ItemBase.h"
 #include "game/base/Shorthand.h"
 #include "game/data/WarriorData.h"
+#include "game/utils/BuiltInTextures.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_HtmlText.h"
@@ -25,7 +26,6 @@ namespace {
 constexpr uint32_t kMissing = 0xFF0000;
 constexpr double kMissingWidth = 80, kMissingHeight = 30;
 constexpr std::string_view kFirstFrame = "0000";
-constexpr std::string_view kStaysLoaded = "ui_main_";
 constexpr std::string_view kNeverAdded = "del"; // The name of what is on its way out.
 constexpr double kDrawnDensity = 2; // Pixels of a unit, so that drawn shapes stay sharp in large windows.
 const char* const kTag = "ui_bg_tag0_0000";
@@ -35,24 +35,6 @@ AssetManager* assets()
 {
     const auto game = findModel<ModelGame>();
     return game ? game->assetManager.get() : nullptr;
-}
-
-// Of a picture that comes with a library; null for other names.
-Ref<Texture> builtInTexture(const String& source)
-{
-    const Ref<Bitmap> bitmap = source.empty() ? nullptr : ResourceLibrary::instance().image(source);
-    if (!bitmap)
-        return nullptr;
-    const Ref<Texture> texture = Texture::fromBitmap(bitmap);
-    texture->name = source;
-    if (AssetManager* const store = assets()) {
-        store->addTexture(source, texture);
-        if (source.find(kStaysLoaded) == String::npos) {
-            auto& names = gameModel().bitmaps;
-            names.insert(names.begin(), source);
-        }
-    }
-    return texture;
 }
 
 template <class T> Ref<T> placed(Ref<T> node, double x, double y)

@@ -7,6 +7,19 @@
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
 
+namespace {
+
+Ref<Bitmap> bitmapOf(std::string_view name, DecodedImage image)
+{
+    if (!image.isValid()) {
+        logLine("library", String(name) + " is no picture");
+        return nullptr;
+    }
+    return make<Bitmap>(image.width, image.height, std::move(image.premultipliedPixels));
+}
+
+}
+
 ResourceLibrary& ResourceLibrary::instance()
 {
     static ResourceLibrary library;
@@ -44,12 +57,17 @@ Ref<Bitmap> ResourceLibrary::image(std::string_view name) const
         AssetManager::noteMissing("picture", name);
         return nullptr;
     }
-    DecodedImage image = decodeImage(file.bytesRef());
-    if (!image.isValid()) {
-        logLine("library", String(name) + " is no picture");
+    return bitmapOf(name, decodeImage(file.bytesRef()));
+}
+
+Ref<Cancelable> ResourceLibrary::loadImage(std::string_view name, Callback<void(Ref<Bitmap>)> done) const
+{
+    const Value file = m_images[name];
+    if (!file.isBytes())
         return nullptr;
-    }
-    return make<Bitmap>(image.width, image.height, std::move(image.premultipliedPixels));
+    return workThen<DecodedImage>([bytes = file.bytesRef()] { return decodeImage(bytes); },
+        [name = String(name), done = std::move(done)](
+            DecodedImage& image) { done(bitmapOf(name, std::move(image))); });
 }
 
 Ref<Bitmap> ResourceLibrary::sharedImage(std::string_view name) const

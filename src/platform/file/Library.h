@@ -17,6 +17,9 @@ public:
 
     // A bitmap of its own each time; null for a missing name.
     Ref<Bitmap> image(std::string_view name) const;
+    // The same from a worker, with null for a broken picture. Answers null, and never calls, for a missing
+    // name.
+    Ref<Cancelable> loadImage(std::string_view name, Callback<void(Ref<Bitmap>)> done) const;
     // One bitmap for all who hold it at the same time. Not to be changed.
     Ref<Bitmap> sharedImage(std::string_view name) const;
     Value font(std::string_view name) const; // The font file's bytes, or none.

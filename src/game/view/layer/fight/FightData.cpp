@@ -5,7 +5,9 @@
 #include "game/data/WarriorData.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
+#include "game/utils/BuiltInTextures.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -88,10 +90,20 @@ std::vector<String> FightData::skeletons() const
     return names;
 }
 
+std::set<String> FightData::mapPictures() const
+{
+    std::set<String> names;
+    for (const Value& line : scene[0]["line"].items())
+        for (const Value& layer : gameModel().cfg_Map[PanelFight::formatMap(line["map"].toText()).id].items())
+            if (layer["img"])
+                names.insert(layer["id"].toText());
+    return names;
+}
+
 void FightData::checkLoad1(const Callback<void()>& fun)
 {
     m_loaded = fun;
-    m_skeletons = skeletons();
+    m_awaited = skeletons();
     const Value voices = Value::record();
     for (const Value& unit : records())
         if (const auto config = WarriorData::getConfig(unit["id"].toText()))
@@ -99,22 +111,28 @@ void FightData::checkLoad1(const Callback<void()>& fun)
                 { WarriorConfig::SOUND_SKILL1, WarriorConfig::SOUND_SKILL2, WarriorConfig::SOUND_DEAD })
                 voices.set(config->getSound(kind), 1);
     SoundManager::instance().loadAvatarSounds(voices);
-    Loop::instance().post([self = Ref(this)] { self->loadSkeletons(); });
+    Loop::instance().post([self = Ref(this)] { self->loadAll(); });
 }
 
 // All are asked for together, so that the workers decode them side by side.
-void FightData::loadSkeletons()
+void FightData::loadAll()
 {
-    const auto arrived = [this](const String& skeleton) {
-        std::erase(m_skeletons, skeleton);
-        if (m_skeletons.empty())
-            std::exchange(m_loaded, {})();
-    };
-    if (m_skeletons.empty())
+    const std::vector<String> packages = m_awaited;
+    for (const String& picture : mapPictures())
+        if (loadBuiltInTexture(picture, { this, [this, picture] { arrived(picture); } }))
+            m_awaited.push_back(picture);
+    if (m_awaited.empty())
         arrived({});
-    for (const String& skeleton : std::vector(m_skeletons))
-        SkeletonManager::instance().check(skeleton, {}, /*isLoad*/ true,
-            { this, [arrived, skeleton](Ref<Skeleton>) { arrived(skeleton); } });
+    for (const String& skeleton : packages)
+        SkeletonManager::instance().check(
+            skeleton, {}, /*isLoad*/ true, { this, [this, skeleton](Ref<Skeleton>) { arrived(skeleton); } });
+}
+
+void FightData::arrived(const String& name)
+{
+    std::erase(m_awaited, name);
+    if (m_awaited.empty())
+        std::exchange(m_loaded, {})();
 }
 
 // A package counts once its load has ended, for better or worse: a broken file must not hold up the battle.

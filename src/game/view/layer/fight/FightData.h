@@ -4,6 +4,7 @@
 #include "platform/value/Value.h"
 
 #include <optional>
+#include <set>
 
 // Describes one battle before it runs: who fights whom, where, and the seed that makes it repeat. The server
 // describes some battles itself; the others are built from a stage and the player's line-up, and building
@@ -39,7 +40,8 @@ public:
     int getLineLength() const; // At least 1.
     Value getLine(int sceneIndex, int line) const { return scene[sceneIndex]["line"][line]; }
 
-    // Loads the skeletons and voices of all units, then calls back; never inside this call.
+    // Loads the skeletons and voices of all units and the first maps, then calls back; never inside this
+    // call.
     void checkLoad1(const Callback<void()>& fun);
     bool checkLoad(); // Whether all skeletons are there; the first call sends for those that are not.
 
@@ -48,9 +50,11 @@ public:
 private:
     std::vector<Value> records() const; // Of all units.
     std::vector<String> skeletons() const; // Each once, and only those that exist.
-    void loadSkeletons();
+    std::set<String> mapPictures() const; // Of the first wave.
+    void loadAll();
+    void arrived(const String& name);
 
     std::optional<std::vector<String>> loadObj; // Awaited by checkLoad.
-    std::vector<String> m_skeletons; // Still to load by checkLoad1.
+    std::vector<String> m_awaited; // Skeletons and pictures that checkLoad1 still loads.
     Callback<void()> m_loaded;
 };

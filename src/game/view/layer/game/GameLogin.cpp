@@ -5,6 +5,7 @@
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/pf/PlatformFactory.h"
+#include "game/utils/BuiltInTextures.h"
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
@@ -38,6 +39,10 @@ constexpr double kZoneFromBottom = 260, kZoneHeight = 70, kZoneTextWidth = 520, 
 constexpr Point kEnterSize { 200, 75 };
 constexpr double kEnterGap = 10;
 constexpr double kEffectRise = 1.5;
+
+// Decoded while the player looks at the login screen.
+constexpr const char* kCityPictures[] { Config::UI_MAIN_BG, Config::UI_MAIN_FG, Config::UI_MAIN_LG,
+    Config::UI_MAIN_MG, Config::UI_MAIN_TG, Config::UI_MAIN_MASK };
 
 constexpr int kLineMax = 1000; // The zone stands on one line.
 
@@ -77,6 +82,8 @@ void Game::initGame()
     send("init_login");
     m_game->clearBitmap();
     SkeletonManager::instance().clearDargon();
+    for (const char* picture : kCityPictures)
+        loadBuiltInTexture(picture, {});
 }
 
 void Game::addAccountButton()
