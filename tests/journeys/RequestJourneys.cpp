@@ -17,6 +17,7 @@
 #include "platform/native/NativeClip.h"
 #include "platform/value/Json.h"
 #include "standin/Feature.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Tour.h"
 
 // Every method that the client sends, refused and never answered: its screen can still be used, and left.
@@ -35,8 +36,6 @@ constexpr int kOpenChest = 21102, kResetTower = 21004, kCollectMine = 22720, kEx
 constexpr int kDeal = 20857, kCollectCards = 21521, kSend = 21615, kZoneTab = 20934, kWhisper = 21607;
 constexpr int kMainTab = 20042, kDailyTab = 20043;
 constexpr double kHourMs = 3'600'000;
-
-Value json(const char* text) { return readJson(text).value(); }
 
 Steps operator+(Steps first, const Steps& second)
 {

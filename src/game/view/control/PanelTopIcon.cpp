@@ -8,6 +8,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/TimeManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
@@ -104,7 +105,7 @@ void PanelTopIcon::build(Kind kind, double x)
     if (kind == Wager) {
         addWager(*box.node);
     } else {
-        const auto icon = Tools::getImage("ui_bg_icon_" + Tools::fillString(static_cast<int>(kind), 4));
+        const auto icon = Tools::getImage(numbered("ui_bg_icon_", static_cast<int>(kind)));
         icon->setPosition(kBoxWidth - icon->width() / 2 - kIconMargin, kind == Energy ? kEnergyIconY : 0);
         box.node->addChild(icon);
     }

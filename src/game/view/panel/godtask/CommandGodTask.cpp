@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/view/control/Popups.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godtask/ServerGodTask.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/godweapon/godToolsClass/GodParts.h"
@@ -36,6 +37,6 @@ void CommandGodTask::serverMessage(const String&, const Value& reply)
     announce(MainEvent::GOD_UPDATE_STONE);
     announce(MainEvent::GOD_TASK_SHOWTAG);
     showRewardWindow(quests->getreward(gid, reply["params"]["step"].toInt()));
-    if (GodParts::isLesson(GodParts::kQuestLesson))
+    if (Tutorial::running(GodParts::kQuestLesson))
         model<ModelGuide>().nextGuide();
 }

@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godtask/CommandGodTask.h"
 #include "game/view/panel/godtask/ItemGodTask.h"
 #include "game/view/panel/godtask/ServerGodTask.h"
@@ -58,11 +59,11 @@ void PanelGodTask::bind(const Value& list)
     m_rows = model<ModelGodTask>().handleGodTaskArr(list);
     if (m_rows.isEmpty()) {
         showNothing();
-        if (isLesson(kQuestLesson)) // There is no row that it could point at.
+        if (Tutorial::running(kQuestLesson)) // There is no row that it could point at.
             model<ModelGuide>().skipGuide();
         return;
     }
-    holdLesson(kQuestLesson);
+    Tutorial::hold(kQuestLesson);
     setList(kList.x, kList.y, kList.width, kList.height);
     setTimeList<ItemGodTask>(m_rows, { .autoMove = false, .complete = [] { continueLesson(kQuestLesson); } });
 }
@@ -89,7 +90,7 @@ void PanelGodTask::claimed(const Value& update)
 // A hall that opens on this tab shows it before the server has counted again.
 void PanelGodTask::catchUp(const Value&)
 {
-    if (isLesson(kQuestLesson)) // Each filling of the list is one of its steps.
+    if (Tutorial::running(kQuestLesson)) // Each filling of the list is one of its steps.
         return;
     const ModelGodTask& quests = model<ModelGodTask>();
     const Value fresh = quests.handleGodTaskArr(quests.checkGodTaskCanUse(userModel().god_task));

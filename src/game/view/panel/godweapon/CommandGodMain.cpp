@@ -5,6 +5,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ServerGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodParts.h"
@@ -94,7 +95,7 @@ void CommandGodMain::viewMessage(const String& action, const Value& data)
     if (action == MainEvent::GOD_BUY) {
         sender->send_god_buy(action, data);
     } else if (action == MainEvent::GOD_UP) {
-        holdLesson(kStarLesson);
+        Tutorial::hold(kStarLesson);
         sender->send_god_up(action, data);
     } else if (action == MainEvent::GOD_CAST) {
         sender->send_god_recast(action, data);
@@ -125,8 +126,8 @@ void CommandGodMain::serverMessage(const String& action, const Value& reply)
 // A tab stays locked until it is left. In a tutorial it cannot be left, so there the step can be tried again.
 void CommandGodMain::serverFailed(const String& action, const Value&)
 {
-    const bool isAskedFor = (action == MainEvent::GOD_BUY && isLesson(kSummonLesson))
-        || (action == MainEvent::GOD_UP && isLesson(kStarLesson));
+    const bool isAskedFor = (action == MainEvent::GOD_BUY && Tutorial::running(kSummonLesson))
+        || (action == MainEvent::GOD_UP && Tutorial::running(kStarLesson));
     if (isAskedFor)
         model<ModelGuide>().requestFailed();
     const bool hasLocked
@@ -152,5 +153,5 @@ void CommandGodMain::summoned(const Value& data)
     announce(MainEvent::GOD_GET_UPDATE_AFTER_SERVER, Value::record({ { "gid", data["new_god"] } }));
     announce(MainEvent::GOD_TASK_SHOWTAG);
     if (view() && artifacts.tableIndex == ModelGodMain::kSummonTab) // Only a reveal releases it.
-        holdLesson(kSummonLesson);
+        Tutorial::hold(kSummonLesson);
 }

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodScrollSprite.h"
 #include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
@@ -47,6 +48,6 @@ void PanelGodBag::init()
     button(*this, kStarText, "god_to_star", kStar, [] { goTo(ModelGodMain::kStarTab); });
     button(*this, kRecastText, "god_to_recast", kRecast, goToRecast);
     m_hall.showAvt(false);
-    if (isLesson(kSummonLesson))
+    if (Tutorial::running(kSummonLesson))
         model<ModelGuide>().nextGuide();
 }

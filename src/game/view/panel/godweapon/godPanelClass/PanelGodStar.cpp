@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
 #include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
@@ -44,7 +45,7 @@ void PanelGodStar::init()
     showStats();
     showPrice();
     m_hall.resetAvtPos(kMascot.x, kMascot.y);
-    if (isLesson(kStarLesson))
+    if (Tutorial::running(kStarLesson))
         model<ModelGuide>().nextGuide();
 }
 

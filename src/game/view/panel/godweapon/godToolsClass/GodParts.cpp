@@ -50,10 +50,6 @@ Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, doub
 
 void offerSummoning() { showQuestion(msg(kSummoningQuestion), { .onYes = openSummoning }); }
 
-bool isLesson(std::string_view group) { return Tutorial::running(group); }
-
-void holdLesson(std::string_view group) { Tutorial::hold(group); }
-
 void continueLesson(std::string_view group)
 {
     Tutorial::release(group);

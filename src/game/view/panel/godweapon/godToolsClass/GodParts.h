@@ -26,8 +26,6 @@ Ref<Node> effect(Container& parent, const String& id, Point origin = {});
 Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, double scale);
 void offerSummoning(); // For a hero whom the player lacks.
 
-bool isLesson(std::string_view group); // That tutorial runs.
-void holdLesson(std::string_view group);
-void continueLesson(std::string_view group); // Releases it, and goes to its next step.
+void continueLesson(std::string_view group); // Releases that tutorial, and goes to its next step.
 
 }

@@ -11,7 +11,7 @@
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/HellBoard.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -78,12 +78,7 @@ double bossEnergy(const Value& boss)
 
 PanelHellSceneOperate::PanelHellSceneOperate() { setY(gameModel().stageHeight - kAboveBottom); }
 
-void PanelHellSceneOperate::advanceTutorial()
-{
-    ModelGuide& tutorial = model<ModelGuide>();
-    if (tutorial.guide && tutorial.guide->group == "HELL")
-        tutorial.nextGuide();
-}
+void PanelHellSceneOperate::advanceTutorial() { Tutorial::advance("HELL"); }
 
 void PanelHellSceneOperate::hideAll()
 {
