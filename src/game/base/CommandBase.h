@@ -3,10 +3,11 @@
 #include "platform/value/Value.h"
 
 class Component;
+class Container;
 class ServerBase;
 
-// A feature's logic. Views hand it actions, its server sender hands it replies; it may outlive its view, as replies
-// that are under way still reach it.
+// A feature's logic. Views hand it actions, its server sender hands it replies; it may outlive its view, as
+// replies that are under way still reach it.
 class CommandBase : public Object {
 public:
     CommandBase(Component& view, Ref<ServerBase> server);
@@ -29,7 +30,10 @@ public:
 protected:
     // Null once the view has gone or the command was cleared.
     template <class View = Component> Ref<View> view() const { return refCast<View>(m_view.lock()); }
-    template <class Server = ServerBase> Server* server() const { return static_cast<Server*>(m_server.get()); }
+    template <class Server = ServerBase> Server* server() const
+    {
+        return static_cast<Server*>(m_server.get());
+    }
 
 private:
     Weak<Container> m_view;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
+#include "game/base/Component.h"
 #include "game/view/layer/game/ServerGame.h"
+#include "platform/value/Callback.h"
 
 #include <functional>
 #include <span>
