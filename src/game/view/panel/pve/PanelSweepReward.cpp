@@ -57,6 +57,8 @@ void addDrops(std::vector<std::pair<String, int>>& drops, const Value& counts)
 void PanelSweepReward::init()
 {
     initPop({ .title = msg(kTitleText), .w = kSize.x, .h = kSize.y, .bgType = 102 });
+    // The frame lets through what lies under it, and the stage has drops of its own there.
+    setChildIndex(*Place::plate(*this, "ui_bg_0004", { 2, 2, kSize.x - 4, kSize.y - 4 }), 0);
     _close->setVisible(false);
     m_blocks = make<ScrollContainer>(kSize.x, kListHeight);
     m_blocks->setY(kListY);
