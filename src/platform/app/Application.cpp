@@ -2,10 +2,9 @@
 
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
+#include "platform/app/Memory.h"
 #include "platform/display/Stage.h"
 #include "platform/native/web/WebChannel.h"
-
-#include <malloc.h>
 
 namespace {
 
@@ -68,7 +67,7 @@ void Application::setTextInput(std::optional<Rect> caret)
         m_host->setTextInput(caret);
 }
 
-void Application::releaseMemory() { malloc_trim(0); }
+void Application::releaseMemory() { returnFreeMemory(); }
 
 void Application::touch(int id, TouchPhase phase, Point point)
 {
@@ -205,8 +204,8 @@ void Application::deliver(const Notice& notice)
 void Application::updateCursor()
 {
     bool isHand = m_topLayer && m_topLayer->wantsHandCursor(*m_pointer);
-    if (Stage* const stage = Stage::current(); stage && !isHand && stage->isRunning()
-        && !(m_topLayer && m_topLayer->covers(*m_pointer))) {
+    if (Stage* const stage = Stage::current();
+        stage && !isHand && stage->isRunning() && !(m_topLayer && m_topLayer->covers(*m_pointer))) {
         for (const Node* node = stage->hit(toStage(*stage, *m_pointer)); node && !isHand;
              node = node->parent())
             isHand = node->showsHandCursor;

@@ -3,8 +3,16 @@
 #include <cstdint>
 #include <cstdlib>
 #include <malloc.h>
+#include <span>
 #include <sys/mman.h>
 #include <unistd.h>
+#include <utility>
+
+namespace {
+
+std::span<std::byte> g_largePages;
+
+}
 
 void prepareMemory()
 {
@@ -21,7 +29,16 @@ void prepareMemory()
     const uintptr_t end = reinterpret_cast<uintptr_t>(sbrk(0)) & ~(kLargePage - 1);
     std::free(block);
     mallopt(M_TOP_PAD, 64 * kMB);
-    if (begin < end) // Without large pages all works as before.
-        madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+    if (begin < end) { // Without large pages all works as before.
+        g_largePages = { reinterpret_cast<std::byte*>(begin), end - begin };
+        madvise(g_largePages.data(), g_largePages.size(), MADV_HUGEPAGE);
+    }
 #endif
+}
+
+void returnFreeMemory()
+{
+    if (const auto pages = std::exchange(g_largePages, {}); !pages.empty())
+        madvise(pages.data(), pages.size(), MADV_NOHUGEPAGE);
+    malloc_trim(0);
 }

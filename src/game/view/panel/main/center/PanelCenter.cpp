@@ -8,6 +8,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
@@ -18,6 +19,7 @@
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/MapScene.h"
 #include "game/view/panel/main/center/RoleScene.h"
+#include "platform/app/Application.h"
 #include "platform/app/Clock.h"
 #include "platform/display/Image.h"
 
@@ -27,7 +29,7 @@ const bool isRegistered = registerPanel<PanelCenter>("PanelCenter");
 
 constexpr double kTallSquare = 370, kShortSquare = 315;
 constexpr double kTallHillsY = 100, kShortHillsY = 30, kRoofsLower = 230;
-constexpr double kShortestStepMs = 10;
+constexpr double kShortestStepMs = 10, kRestMs = 5000;
 constexpr double kHandAboveGate = 135;
 
 }
@@ -40,6 +42,7 @@ void PanelCenter::init()
     CommandManager::instance().regsiter<CommandCenter>(*this);
     _gameModel->clearBitmap();
     SkeletonManager::instance().clearDargon();
+    m_tidyAtMs = Clock::sinceStart() + kRestMs;
     addFarLayers();
     _gameModel->sceneHeight = MapScene::isTallStage() ? kTallSquare : kShortSquare;
     m_ground = make<MapScene>();
@@ -99,6 +102,20 @@ void PanelCenter::step(Event&)
     placeFarLayers();
     m_ground->setX(m_scene->x());
     m_steppedMs = Clock::sinceStart();
+    tidyAtRest();
+}
+
+// The login and each battle leave gaps in the heap. They are handed back when no screen waits for it.
+void PanelCenter::tidyAtRest()
+{
+    if (!m_tidyAtMs)
+        return;
+    if (ViewManager::instance().checkScene()) {
+        m_tidyAtMs = Clock::sinceStart() + kRestMs;
+    } else if (Clock::sinceStart() >= *m_tidyAtMs) {
+        m_tidyAtMs.reset();
+        Application::instance().releaseMemory();
+    }
 }
 
 void PanelCenter::groundTouched(Event& event)

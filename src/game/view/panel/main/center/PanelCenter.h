@@ -34,6 +34,7 @@ private:
     void addFarLayers();
     void addFarLayer(const char* picture, double y, int distance);
     void placeFarLayers();
+    void tidyAtRest();
     void step(Event& event);
     void groundTouched(Event& event);
     void placeHand(const Value& data);
@@ -42,4 +43,5 @@ private:
     Ref<MapScene> m_ground;
     Ref<RoleScene> m_scene;
     double m_steppedMs = 0;
+    std::optional<double> m_tidyAtMs;
 };
