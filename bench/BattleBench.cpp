@@ -1,73 +1,90 @@
+#include "bench/Measure.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "platform/app/Clock.h"
+#include "platform/app/Loop.h"
+#include "platform/app/Window.h"
 #include "platform/display/DrawList.h"
 #include "platform/display/Renderer.h"
 #include "tests/journeys/Battlefield.h"
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 // Battles of the whole client with the packed content.
 namespace {
 
-double now()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
 struct Frames {
     double average = 0, longest = 0; // Seconds.
 };
 
+// What the window's own loop did.
+struct Paced {
+    int frames = 0, pictures = 0;
+    double seconds = 0, processorSeconds = 0;
+};
+
 class Client final : Battlefield {
 public:
-    // Two lines of five against five with full energy, and a dragon whenever one is offered.
-    Frames busiestBattle(const std::function<void()>& draw)
+    Frames busiestBattle()
     {
-        ModelFight::ALL_DRAGON = 3;
-        begin(describe(stage(2, R"({"scene": 1, "extra_all": {"add": {"mpp": 1000}, "mul": {"hp0": 2}}})")));
-        CommandFight::autoMode = CommandFight::kAutoFight;
+        beginBusiest();
+        DrawList list;
         Frames frames;
         int count = 0;
         for (; fight().winner == 0; ++count) {
-            if (Node* const dragon = count % Stage::kFrameRate == 0 ? dragonButton() : nullptr)
-                screen().fightUi->dragonSkill(dragon->name);
-            const double start = now();
+            callDragon(count);
+            const double start = realSeconds();
             app.step();
-            draw();
-            const double seconds = now() - start;
+            list.clear();
+            listWindow(list, Stage::current(), nullptr);
+            const double seconds = realSeconds() - start;
             frames.average += seconds;
             frames.longest = std::max(frames.longest, seconds);
         }
         frames.average /= count;
-        ModelFight::ALL_DRAGON = 0;
         return frames;
     }
+
+    // Leaves the battle to the window's loop, in real time, and quits that at its end.
+    void watchBusiestBattle(Paced& paced)
+    {
+        beginBusiest();
+        Clock::useRealTime();
+        m_passes = Timer::repeating(1, [&paced] { ++paced.pictures; });
+        screen().on("frame", [this, &paced, start = realSeconds(), used = processSeconds()](Event&) {
+            callDragon(paced.frames++);
+            paced.seconds = realSeconds() - start;
+            paced.processorSeconds = processSeconds() - used;
+            if (fight().winner != 0)
+                Application::instance().quit();
+        });
+    }
+
+    ~Client() override { ModelFight::ALL_DRAGON = 0; }
 
     // Five against five who outlast the 150 s of three waves, at the usual speed.
     double longestBattle()
     {
         begin(describe(stage(3, R"({"extra_all": {"mul": {"hp0": 1000}}})")));
         CommandFight::autoMode = CommandFight::kAutoFight;
-        const double start = now();
+        const double start = realSeconds();
         while (fight().winner == 0)
             app.step();
-        return now() - start;
-    }
-
-    Frames busiestBattle()
-    {
-        DrawList list;
-        return busiestBattle([&list] {
-            list.clear();
-            listWindow(list, Stage::current(), nullptr);
-        });
+        return realSeconds() - start;
     }
 
 private:
     void TestBody() override { }
+
+    // Two lines of five against five with full energy.
+    void beginBusiest()
+    {
+        ModelFight::ALL_DRAGON = 3;
+        begin(describe(stage(2, R"({"scene": 1, "extra_all": {"add": {"mpp": 1000}, "mul": {"hp0": 2}}})")));
+        CommandFight::autoMode = CommandFight::kAutoFight;
+    }
 
     static Value stage(int entries, const char* settings)
     {
@@ -86,13 +103,17 @@ private:
         return stage;
     }
 
-    Node* dragonButton() const
+    // Once a second, if one is offered.
+    void callDragon(int frame)
     {
+        if (frame % Stage::kFrameRate != 0)
+            return;
         for (const String& id : fight().dragonIdInitList)
-            if (Node* const button = app.findName(id))
-                return button;
-        return nullptr;
+            if (app.findName(id))
+                return screen().fightUi->dragonSkill(id);
     }
+
+    Ref<Timer> m_passes;
 };
 
 // The first battle after the login, so nothing of it is cached.
@@ -110,11 +131,11 @@ public:
         model<ModelFight>().fightData = make<FightData>();
         model<ModelFight>().fightData->setPVEData(campaign.select);
 
-        const double start = now();
+        const double start = realSeconds();
         Game& root = static_cast<Game&>(*ViewManager::instance().root());
         root.command()->serverDispatch("start_fight_normal", readJson(R"({"data": {"seed": 5}})").value());
         app.runUntil([] { return CommandFight::instance && CommandFight::instance->actionNum > 0; });
-        return now() - start;
+        return realSeconds() - start;
     }
 
 private:
@@ -137,37 +158,26 @@ void longestFrameOfBusiestBattle(benchmark::State& state)
 }
 BENCHMARK(longestFrameOfBusiestBattle)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// In a window of the display, or without one off the screen, drawn by the software renderer.
-void drawnFrameOfBusiestBattle(benchmark::State& state)
+// In the game's own window of 640 x 960, drawn by the software renderer. It needs a display.
+void busiestBattleInWindow(benchmark::State& state)
 {
-    constexpr int kWidth = 640, kHeight = 960;
     setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("DISPLAY") ? "x11" : "offscreen");
-    SDL_Init(SDL_INIT_VIDEO);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_Window* const window = SDL_CreateWindow("battle", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
-    const SDL_GLContext context = SDL_GL_CreateContext(window);
-    if (!context)
-        return state.SkipWithError(SDL_GetError());
-    SDL_GL_SetSwapInterval(0);
-    {
-        Client client;
-        Renderer renderer;
-        const auto finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
-        const auto draw = [&] {
-            renderer.drawFrame(Stage::current(), nullptr, kWidth, kHeight);
-            finish();
-            SDL_GL_SwapWindow(window);
-        };
-        for (auto _ : state)
-            state.SetIterationTime(client.busiestBattle(draw).average);
+    Paced paced;
+    for (auto _ : state) {
+        std::optional<Client> client;
+        if (runInWindow({}, [&] { client.emplace().watchBusiestBattle(paced); }) != 0)
+            return state.SkipWithError("no window");
+        state.SetIterationTime(paced.seconds / paced.frames);
     }
-    SDL_GL_DeleteContext(context);
-    SDL_DestroyWindow(window);
-    SDL_Quit();
+    state.SetLabel(fixedText(paced.frames / paced.seconds, 1) + " frame events and "
+        + fixedText(paced.pictures / paced.seconds, 1) + " pictures a second, each picture "
+        + fixedText(paced.processorSeconds * 1000 / paced.pictures, 1) + " ms of all cores");
 }
-BENCHMARK(drawnFrameOfBusiestBattle)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(busiestBattleInWindow)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Repetitions(1)
+    ->Unit(benchmark::kMillisecond);
 
 void battleOf150Seconds(benchmark::State& state)
 {

@@ -1,3 +1,4 @@
+#include "bench/Measure.h"
 #include "game/base/Shorthand.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
 #include "game/view/layer/barrage/BarrageManager.h"
@@ -7,21 +8,12 @@
 #include "tests/journeys/Journey.h"
 
 #include <benchmark/benchmark.h>
-#include <ctime>
 
 // The time of a burst is that of its worst frame.
 namespace {
 
 constexpr int kBurst = 1000, kBursts = 10;
 constexpr int kFramesAfter = 5, kMostFrames = 100'000;
-
-// Without the time in which it waits for the stand-in.
-double threadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
 
 String words(int number)
 {

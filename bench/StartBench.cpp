@@ -1,4 +1,5 @@
 #include "ModuleKey.h"
+#include "bench/Measure.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/app/Memory.h"
@@ -10,7 +11,6 @@
 #include <benchmark/benchmark.h>
 #include <csignal>
 #include <fcntl.h>
-#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -18,7 +18,7 @@
 // stand-in server; drawing is left out. Each start has a process of its own, and finds only the disk warm.
 namespace {
 
-constexpr const char* kEnter = "进入灯城"; // On the login screen's button.
+constexpr const char* kEnter = "进入"; // On the login screen's button.
 
 // Ends with the benchmark. If one runs already, that answers.
 class Server {
@@ -50,44 +50,33 @@ private:
     pid_t m_process = -1;
 };
 
-double now()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-[[noreturn]] void play(double* longestFrame)
+// Up to the login screen; answers the seconds of the longest frame.
+std::optional<double> play()
 {
     prepareMemory();
     Module::trust(kModulePublicKey);
-    TestApp app;
-    const auto shell = make<MainShell>(MainShell::embeddedConfig());
+    static TestApp app; // It is never ended: that is no part of the start.
+    static const auto shell = make<MainShell>(MainShell::embeddedConfig());
     NativeLayer::instance().root().addChild(shell);
     shell->start();
+    double longestFrame = 0;
     for (int frame = 0; frame < 1000 && !app.findText(kEnter); ++frame) {
         Loop::instance().settle(10'000);
         Clock::advance(1000.0 / Stage::kFrameRate);
-        const double begin = now();
+        const double begin = realSeconds();
         Application::instance().pass(1.0 / Stage::kFrameRate, true);
-        *longestFrame = std::max(*longestFrame, now() - begin);
+        longestFrame = std::max(longestFrame, realSeconds() - begin);
     }
-    ::_exit(app.findText(kEnter) ? 0 : 1);
+    return app.findText(kEnter) ? std::optional(longestFrame) : std::nullopt;
 }
 
-// Starts the game once and answers how many seconds its longest frame took.
 double start(benchmark::State& state)
 {
     static const Server server;
-    static double* const longestFrame = static_cast<double*>(
-        ::mmap(nullptr, sizeof(double), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-    *longestFrame = 0;
-    const pid_t player = ::fork();
-    if (player == 0)
-        play(longestFrame);
-    int status = 0;
-    ::waitpid(player, &status, 0);
-    if (status != 0)
+    const std::optional<double> longestFrame = inFreshProcess(play);
+    if (!longestFrame)
         state.SkipWithError("no login screen");
-    return *longestFrame;
+    return longestFrame.value_or(0);
 }
 
 void startToLogin(benchmark::State& state)
