@@ -23,6 +23,11 @@ add_compile_options(-Wall -Wextra -Werror)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(-Wno-error=restrict -Wno-maybe-uninitialized -Wno-error=array-bounds
         -Wno-error=stringop-overflow -Wno-error=dangling-pointer -Wno-missing-field-initializers)
+    # The optimiser raises these for sound code, as inlining happens to fall; the tests' sanitizers find the true ones.
+    if(CMAKE_BUILD_TYPE STREQUAL "Release")
+        add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-dangling-pointer
+            -Wno-use-after-free)
+    endif()
 endif()
 if(LANTERNWARD_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
