@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
+#include "game/data/DuplicateHero.h"
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
@@ -278,10 +279,8 @@ Value ModelUser::avatarReward(const String& heroId, int count) const
 {
     if (!avatars[heroId])
         return rewardEntry(heroId, count);
-    constexpr int kDuplicate = 2; // Fragments given for a hero that is owned already.
-    const Value row = gameModel().cfg_Avatar[heroId];
-    return rewardEntry(
-        row["starNeed"], systemConstant("star_fragment")[row["starMin"].toInt()][kDuplicate].toInt());
+    const HeroFragments fragments = fragmentsForDuplicate(heroId);
+    return rewardEntry(fragments.id, fragments.count);
 }
 
 Value ModelUser::getRewards(const Value& data, bool isSyn) const

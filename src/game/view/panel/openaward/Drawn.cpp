@@ -1,6 +1,7 @@
 #include "game/view/panel/openaward/Drawn.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/DuplicateHero.h"
 #include "game/data/EquipConfig.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
@@ -9,7 +10,6 @@
 namespace {
 
 constexpr size_t kMostCards = 20; // What a server sends beyond is credited unseen.
-constexpr int kDuplicate = 2; // In a row of "star_fragment".
 
 }
 
@@ -19,9 +19,8 @@ Drawn Drawn::asReceived() const
 {
     if (!isHero() || !userModel().avatars[id])
         return *this;
-    const Value row = gameModel().cfg_Avatar[id];
-    return { row["starNeed"].toText(),
-        systemConstant("star_fragment")[row["starMin"].toInt()][kDuplicate].toInt() };
+    const HeroFragments fragments = fragmentsForDuplicate(id);
+    return { fragments.id, fragments.count };
 }
 
 std::vector<Drawn> drawnOf(const Value& rewards)
