@@ -1,6 +1,7 @@
 #include "game/view/control/ItemCell.h"
 
 #include "game/base/Shorthand.h"
+#include "game/view/control/Tap.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Touch.h"
 
@@ -22,11 +23,7 @@ void ItemCell::notePress(const Touch& touch)
         m_pressedAt = touch.global;
 }
 
-bool ItemCell::isTap(const Touch& touch) const
-{
-    return std::abs(touch.global.x - m_pressedAt.x) <= kTapReach
-        && std::abs(touch.global.y - m_pressedAt.y) <= kTapReach;
-}
+bool ItemCell::isTap(const Touch& touch) const { return isWithinTap(touch.global, m_pressedAt); }
 
 bool ItemCell::isInside(const Touch& touch) const
 {

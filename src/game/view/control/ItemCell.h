@@ -8,7 +8,6 @@ class Touch;
 class ItemCell : public ItemBase {
 public:
     static constexpr double kSize = 92;
-    static constexpr double kTapReach = 30; // A finger that moves further on either axis does not tap.
 
     double width() const override { return kSize * scaleX(); }
     double height() const override { return m_boxHeight * scaleY(); }

@@ -7,7 +7,7 @@
 #include "game/utils/AssetId.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/ItemCell.h"
+#include "game/view/control/Tap.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
@@ -95,9 +95,7 @@ void ItemHead::onTouch(Event& event)
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
     if (touch->phase != TouchPhase::Ended || touch->isBrokenOff
-        || !bounds(nullptr).contains(touch->position(*this))
-        || std::abs(touch->global.x - m_pressedAt.x) > ItemCell::kTapReach
-        || std::abs(touch->global.y - m_pressedAt.y) > ItemCell::kTapReach)
+        || !bounds(nullptr).contains(touch->position(*this)) || !isWithinTap(touch->global, m_pressedAt))
         return;
     SoundManager::instance().clickSound();
     if (data()["tag"] == "show_teaminfo")

@@ -11,6 +11,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_ScrollText.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -159,9 +160,7 @@ void PanelGoodsInfo::addUsers(const std::vector<Ref<AvatarData>>& heroes)
     addChild(list);
     double y = 0;
     for (const auto& hero : heroes) {
-        const auto icon = make<ItemIcon>();
-        list->addChild(icon);
-        icon->setData(Value::owning(hero));
+        const auto icon = placeCell<ItemIcon>(*list, Value::owning(hero));
         icon->setPosition(kGap / 2, y);
         y += kUserStep;
     }

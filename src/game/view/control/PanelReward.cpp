@@ -10,6 +10,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -91,9 +92,7 @@ void PanelReward::placeRewards(ScrollContainer& list)
 
     const int count = static_cast<int>(entries.size()), columns = std::min(count, kColumns);
     for (int i = 0; i < count; ++i) {
-        const auto cell = make<ItemReward>();
-        list.addChild(cell);
-        cell->setData(entries[static_cast<size_t>(i)]);
+        const auto cell = placeCell<ItemReward>(list, entries[static_cast<size_t>(i)]);
         const double w = cell->width(), h = cell->height();
         const double left = (list.width() - columns * w - (columns - 1) * kGap) / 2;
         cell->setPosition(left + i % kColumns * (w + kGap),

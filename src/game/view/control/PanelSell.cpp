@@ -8,6 +8,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -88,9 +89,7 @@ void PanelSell::addItems(const std::vector<Ref<EquipData>>& items, double listHe
     const int count = static_cast<int>(items.size());
     const double left = (list->width() - std::min(count, kColumns) * kCellStep.x) / 2;
     for (int i = 0; i < count; ++i) {
-        const auto cell = make<ItemReward>();
-        list->addChild(cell);
-        cell->setData(Value::owning(items[static_cast<size_t>(i)]));
+        const auto cell = placeCell<ItemReward>(*list, Value::owning(items[static_cast<size_t>(i)]));
         cell->setPosition(left + i % kColumns * kCellStep.x + (kCellStep.x - cell->width()) / 2,
             i / kColumns * kCellStep.y);
     }

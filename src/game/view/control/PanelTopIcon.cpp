@@ -12,6 +12,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bag/ModelBag.h"
@@ -137,10 +138,9 @@ void PanelTopIcon::build(Kind kind, double x)
 void PanelTopIcon::addWager(Container& box)
 {
     const auto item = EquipData::getConfig(kWagerItem);
-    const auto cell = make<ItemEquip>();
-    box.addChild(cell);
-    cell->setData(Value::record({ { "id", "wager" }, { "count", 1 }, { "res", "ui_bg_wager" },
-        { "info", item ? item->info : String() }, { "tag", "show_description" } }));
+    const auto cell = placeCell<ItemEquip>(box,
+        Value::record({ { "id", "wager" }, { "count", 1 }, { "res", "ui_bg_wager" },
+            { "info", item ? item->info : String() }, { "tag", "show_description" } }));
     cell->setScale(kWagerScale);
     cell->setX(kBoxWidth - cell->width() / 2 - kIconMargin);
 }

@@ -5,6 +5,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Tap.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Touch.h"
 #include "platform/display/Tween.h"
@@ -37,9 +38,7 @@ private:
             m_pressedAt = touch->global;
         if (!touch || touch->phase != TouchPhase::Ended || touch->isBrokenOff)
             return;
-        const double way
-            = std::max(std::abs(touch->global.x - m_pressedAt.x), std::abs(touch->global.y - m_pressedAt.y));
-        if (way <= ItemCell::kTapReach && measure().contains(touch->position(*this))
+        if (isWithinTap(touch->global, m_pressedAt) && measure().contains(touch->position(*this))
             && !ScrollContainer::isScrollingAround(*this))
             m_onTap();
     }

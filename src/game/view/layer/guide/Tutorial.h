@@ -19,6 +19,13 @@ inline void advance(std::string_view group)
         tutorial->nextGuide();
 }
 
+// The exception: for a screen that any tutorial may lead through.
+inline void advanceAny()
+{
+    if (ModelGuide* const tutorial = findModel<ModelGuide>(); tutorial && tutorial->isGuide())
+        tutorial->nextGuide();
+}
+
 // Around a request that a step asked for: nothing can be tapped meanwhile.
 inline void hold(std::string_view group)
 {

@@ -6,8 +6,8 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Tap.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Touch.h"
 
@@ -106,8 +106,7 @@ void PanelBagSell::stepperTouched(Event& event, int step)
         m_hold.stop();
         if (!m_hasRepeated && !touch->isBrokenOff)
             takeStep();
-    } else if (std::abs(touch->global.x - m_pressedAt.x) > ItemCell::kTapReach
-        || std::abs(touch->global.y - m_pressedAt.y) > ItemCell::kTapReach) {
+    } else if (!isWithinTap(touch->global, m_pressedAt)) {
         m_hold.stop();
     }
 }

@@ -5,6 +5,7 @@
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Number.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Strip.h"
@@ -41,9 +42,8 @@ void ItemBingoRank::init()
     addChild(plate);
     addPlace();
 
-    const auto head = make<ItemHead>();
-    addChild(head);
-    head->setData(Value::record({ { "id", data()["portrait"] }, { "border", data()["border"] } }));
+    const auto head = placeCell<ItemHead>(
+        *this, Value::record({ { "id", data()["portrait"] }, { "border", data()["border"] } }));
     head->setPosition(kHeadX, (kPlate.height - head->height()) / 2);
     addName();
 

@@ -9,7 +9,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_IconButton.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Popups.h"
@@ -39,7 +39,7 @@ constexpr double kValueX = 116, kValueWidth = 100;
 constexpr int kValueSize = 25, kLongValueSize = 22, kLongValue = 1000;
 constexpr Point kRankUp { 172, 85 };
 constexpr Rect kRankingButton { 214, 36, 120, 60 }, kRulesButton { 338, 36, 120, 60 },
-    kShopButton { 462, 36, 150, 60 };
+    kShopButton { 462, 36, 150, 0 };
 constexpr int kLinkSize = 23;
 constexpr Point kTable { 15, 130 };
 constexpr Rect kRewardPlate { 162, 550, 310, 100 }, kRewardLabel { 180, 580, 126, 40 };
@@ -112,13 +112,10 @@ void PanelBingo::addLinks()
     link(kRankingText, kRankingButton, "send_getrank");
     link(kRulesText, kRulesButton, "bingo_show_rule");
 
-    const auto shop = make<C_IconButton>(Tools::getCostTypeRes("soul"), msg(kShopText), C_Button::NORMAL1);
+    const auto shop
+        = placeIconButton(*this, { .icon = Tools::getCostTypeRes("soul"), .text = msg(kShopText) },
+            kShopButton, { this, [this] { send("bingo_show_shop"); } });
     shop->name = "shop";
-    addChild(shop);
-    shop->setFontSize(kLinkSize);
-    shop->setWidth(kShopButton.width);
-    shop->setPosition(kShopButton.x, kShopButton.y);
-    shop->on("triggered", { this, [this](Event&) { send("bingo_show_shop"); } });
 }
 
 void PanelBingo::addFoot()

@@ -6,6 +6,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/chat/ModelChat.h"
@@ -66,9 +67,8 @@ void ItemChat::init()
 void ItemChat::addHead(const ChatVo& message)
 {
     const Rect box { leftOf(message, kHead.x, kHead.width), kHead.y, kHead.width, kHead.height };
-    const auto head = make<ItemHead>();
-    addChild(head);
-    head->setData(Value::record({ { "res", message.headRes }, { "border", message.headBorder } }));
+    const auto head = placeCell<ItemHead>(
+        *this, Value::record({ { "res", message.headRes }, { "border", message.headBorder } }));
     head->setScale(kHeadScale);
     head->setPosition(box.x, box.y);
     Place::tapArea(*this, box, { this, [this] { offerWhisper(); } })->name = "head_" + message.uid;

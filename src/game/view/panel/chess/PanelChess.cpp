@@ -10,7 +10,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_IconButton.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Rewards.h"
@@ -32,7 +32,7 @@ constexpr double kDiceSeconds = 2, kStepSeconds = 0.5, kHopSeconds = 0.2, kVeilA
 constexpr int kMostPips = 6;
 
 constexpr double kWidth = 634, kHeight = 876, kInset = 7;
-constexpr Rect kRoll { 222, 776, 190, 74 }, kObtained { 40, 782, 150, 62 };
+constexpr Rect kRoll { 222, 776, 190, 0 }, kObtained { 40, 782, 150, 62 };
 constexpr Rect kPauseLine { 424, 796, 196, 34 }, kPauseLabel { 434, 796, 186, 34 };
 constexpr double kGiftSize = 68, kCircleScale = 0.62, kHoleScale = 0.66, kRoadAlpha = 0.22, kMarkScale = 0.8;
 constexpr double kMarkOffset = 28; // To the upper right, which leaves the count free.
@@ -86,13 +86,10 @@ void PanelChess::clear()
 
 void PanelChess::addButtons()
 {
-    m_roll = make<C_IconButton>("ui_bg_random", msg(kRollText), C_Button::NORMAL3);
-    addChild(m_roll);
+    m_roll = placeIconButton(*this,
+        { .icon = "ui_bg_random", .text = msg(kRollText), .skin = C_Button::NORMAL3, .fontSize = kRollSize },
+        kRoll, { this, [this] { roll(); } });
     m_roll->name = "roll";
-    m_roll->setFontSize(kRollSize);
-    m_roll->setWidth(kRoll.width);
-    m_roll->setPosition(kRoll.x, kRoll.y);
-    m_roll->on("triggered", { this, [this](Event&) { roll(); } });
     m_obtained = Place::button(
         *this, msg(kObtainedText), C_Button::NORMAL1, kObtained, { this, [this] { showObtained(); } });
     m_pause = Place::group(*this);

@@ -8,6 +8,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
@@ -52,7 +53,7 @@ void PanelEquipCom::init()
     const bool canBeMade = m_slot->state == EquipData::kCanBeMade;
     addBottomButton(canBeMade ? kWearText : kConfirmText, { this, &PanelEquipCom::enter_Click });
     if (canBeMade)
-        advanceGuide();
+        Tutorial::advanceAny();
 }
 
 bool PanelEquipCom::hasMaterials() const

@@ -6,6 +6,7 @@
 #include "game/utils/Config.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Image.h"
 
@@ -59,7 +60,7 @@ void PanelEquipInfo::init()
                 .isOutlined = true });
     else
         showNode("PanelEquipCom");
-    advanceGuide();
+    Tutorial::advanceAny();
     m_listeners.add(MainEvent::EQUIP_DETAIL_SHOW, { this, &PanelEquipInfo::EQUIP_DETAIL_SHOW });
 }
 

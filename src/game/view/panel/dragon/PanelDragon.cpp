@@ -11,7 +11,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/dragon/CommandDragon.h"
 #include "game/view/panel/dragon/DragonSlot.h"
 #include "game/view/panel/dragon/ItemDragonSkill.h"
@@ -66,8 +66,7 @@ Ref<ToggleButton> makeTab(const Value& dragon, bool hasBadge)
 
 void PanelDragon::init()
 {
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     CommandManager::instance().regsiter<CommandDragon, ServerDragon>(*this);
     m_listeners.add(MainEvent::DRAGON_REFRESH_SKILLITEM,
         { this, [this](const Value& data) { bind(data, /*whole*/ false); } });

@@ -9,7 +9,7 @@
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/Place.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/dragon/DragonSlot.h"
 #include "game/view/panel/dragon/ItemDragonStuffs.h"
 #include "game/view/panel/dragon/ModelDragon.h"
@@ -89,8 +89,7 @@ void PanelDragonInfo::showHint(const Value&)
 
 void PanelDragonInfo::updatePanel(const Value& data)
 {
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     const Value slot = m_dragons.SkillInfoObject;
     m_dragons.clear();
     m_hint->setVisible(false);

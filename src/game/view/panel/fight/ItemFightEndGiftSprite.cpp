@@ -2,6 +2,7 @@
 
 #include "game/data/EquipData.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/fight/PanelFightEnd.h"
@@ -51,9 +52,7 @@ void ItemFightEndGiftSprite::newItem()
         = Place::effect(*this, "thief_box", kMouth, Value::record({ { "sc", kEffectScale } }));
     if (!m_item)
         return;
-    const auto cell = make<ItemEquip>();
-    addChild(cell);
-    cell->setData(Value::owning(m_item));
+    const auto cell = placeCell<ItemEquip>(*this, Value::owning(m_item));
     cell->setPivot(ItemCell::kSize / 2, ItemCell::kSize / 2);
     cell->setPosition(kMouth.x, kMouth.y);
     cell->setScale(kHiddenScale);

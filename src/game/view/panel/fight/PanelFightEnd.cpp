@@ -10,6 +10,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Popups.h"
@@ -327,9 +328,8 @@ void PanelFightEnd::createTeamSprite_HELL()
     const auto group = addGroup(returnTop + kReturnHeight, From::Left, kSecondDelay);
     const Heroes heroes = heroesOf(model<ModelFight>().teams);
     for (int i = 0, count = static_cast<int>(heroes.size()); i < count; ++i) {
-        const auto portrait = make<ItemIcon>();
-        group->addChild(portrait);
-        portrait->setData(Value::owning(userModel().setAvatarHell_HpMp(heroes[i])));
+        const auto portrait
+            = placeCell<ItemIcon>(*group, Value::owning(userModel().setAvatarHell_HpMp(heroes[i])));
         portrait->showStarAndLv();
         portrait->showVrask(0, 0, /*isCheck*/ true);
         portrait->setTouchable(false);

@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/control/Popups.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godtask/ServerGodTask.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
@@ -37,6 +36,5 @@ void CommandGodTask::serverMessage(const String&, const Value& reply)
     announce(MainEvent::GOD_UPDATE_STONE);
     announce(MainEvent::GOD_TASK_SHOWTAG);
     showRewardWindow(quests->getreward(gid, reply["params"]["step"].toInt()));
-    if (Tutorial::running(GodParts::kQuestLesson))
-        model<ModelGuide>().nextGuide();
+    Tutorial::advance(GodParts::kQuestLesson);
 }

@@ -7,8 +7,8 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
-#include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Tap.h"
 #include "game/view/panel/grave/PanelCombatChange.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -132,9 +132,7 @@ void ItemGrave::onLockTouch(Event& event)
         return;
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
-    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff
-        && std::abs(touch->global.x - m_pressedAt.x) <= ItemCell::kTapReach
-        && std::abs(touch->global.y - m_pressedAt.y) <= ItemCell::kTapReach)
+    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isWithinTap(touch->global, m_pressedAt))
         showInfo();
 }
 

@@ -5,6 +5,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/grave/PanelCombatChange.h"
@@ -67,9 +68,7 @@ void PanelCycleInfo::init()
     Place::label(*this, msg(kRewardsText), kRewards, { .size = kTextSize, .color = Config::COLOR_B31806 })
         ->setFontBold(true);
     for (int place = 0; place < items.size(); ++place) {
-        const auto cell = make<ItemEquip>();
-        addChild(cell);
-        cell->setData(items[place]);
+        const auto cell = placeCell<ItemEquip>(*this, items[place]);
         cell->setScale(kCellScale);
         cell->setPosition(kCells.x + place % kColumns * kColumnStep, kCells.y + place / kColumns * kRowStep);
     }

@@ -8,10 +8,10 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/C_EffButton.h"
-#include "game/view/control/C_IconButton.h"
 #include "game/view/control/Place.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/hell/CommandHell.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/ServerHell.h"
@@ -29,7 +29,6 @@ constexpr Point kDoor { 317, 340 }, kDoorSize { 200, 400 };
 constexpr Rect kPlate { 40, 560, 554, 92 };
 constexpr Rect kRun { 66, 570, 200, 32 }, kProgress { 66, 602, 290, 40 }, kResets { 330, 602, 240, 40 };
 constexpr Rect kRules { 44, 660, 130, 54 }, kShop { 217, 660, 200, 54 }, kReset { 440, 660, 150, 54 };
-constexpr int kButtonSize = 23;
 constexpr uint32_t kGold = 0xF8C611;
 
 }
@@ -40,8 +39,7 @@ PanelHellMain::~PanelHellMain() = default;
 void PanelHellMain::init()
 {
     CommandManager::instance().regsiter<CommandHell, ServerHell>(*this);
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     initPop({ .title = msg(kTitleText), .source = Config::UI_BM_HELL_ENTER_BG });
     _bg->setBlend("none");
     const auto border = Tools::getNineSliceImage("ui_bg_mask_0001");
@@ -87,16 +85,10 @@ void PanelHellMain::addButtons()
     m_reset = Place::button(
         *this, msg(kResetText), C_Button::NORMAL1, kReset, { this, &PanelHellMain::askReset });
 
-    const auto shop
-        = make<C_IconButton>(Tools::getCostTypeRes("hell_token"), msg(kShopText), C_Button::NORMAL1);
-    addChild(shop);
-    shop->setFontSize(kButtonSize);
-    shop->setWidth(kShop.width);
-    shop->setHeight(kShop.height);
-    shop->setPosition(kShop.x, kShop.y);
-    shop->on("triggered", [](Event&) {
-        announce(MainEvent::SHOW_SHOP, Value::record({ { "type", "shop_hell" } }));
-    });
+    placeIconButton(
+        *this, { .icon = Tools::getCostTypeRes("hell_token"), .text = msg(kShopText) }, kShop, [] {
+            announce(MainEvent::SHOW_SHOP, Value::record({ { "type", "shop_hell" } }));
+        });
 }
 
 void PanelHellMain::updateReset()

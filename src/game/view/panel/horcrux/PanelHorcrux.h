@@ -36,6 +36,6 @@ private:
     int m_index = 0;
     Value m_openIds = Value::list();
     bool m_isTotalShown = false;
-    relic::Arrows m_arrows;
+    PagingArrows m_arrows;
     Ref<Container> m_emblem, m_picture, m_texts, m_celebration;
 };

@@ -4,18 +4,15 @@
 #include "game/data/Attributes.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
-#include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
-#include "platform/display/Tween.h"
 
 namespace {
 
 constexpr std::string_view kTutorial = "HORCRUX";
 constexpr int kBusyText = 22550;
 constexpr double kArrowInset = 62, kArrowGlide = 6;
-constexpr Rect kArrowBox { -28, -36, 56, 72 };
 
 }
 
@@ -45,22 +42,18 @@ Value relic::neighbour(const Value& ids, const Value& id, int direction)
     return place == -1 || count < 2 ? Value() : ids[(place + direction + count) % count];
 }
 
-relic::Arrows relic::addArrows(Container& panel, double y, const Callback<void(int)>& onTurn)
+PagingArrows relic::addArrows(Container& panel, double y, const Callback<void(int)>& onTurn)
 {
-    const auto add = [&](const char* name, int direction, double x) {
-        const auto holder = Place::group(panel, { x, y });
-        holder->setScaleX(-direction);
-        Tween::to(
-            *holder, 1, { { "x", x + direction * kArrowGlide } }, { .repeatCount = 0, .reverses = true });
-        const auto arrow = Place::button(
-            *holder, {}, Config::UI_BG_LEFT0, kArrowBox, [onTurn, direction] { onTurn(direction); });
-        arrow->name = name;
-        return arrow;
-    };
-    return { add("previous", -1, kArrowInset), add("next", 1, panel.width() - kArrowInset) };
+    return placePagingArrows(panel,
+        { .left = kArrowInset,
+            .right = panel.width() - kArrowInset,
+            .y = y,
+            .isCentred = true,
+            .glide = kArrowGlide },
+        onTurn);
 }
 
-void relic::greyArrowsIfAlone(const Arrows& arrows, const Value& ids)
+void relic::greyArrowsIfAlone(const PagingArrows& arrows, const Value& ids)
 {
     for (const auto& arrow : arrows)
         arrow->setEnabled(ids.size() > 1);

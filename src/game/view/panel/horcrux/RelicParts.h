@@ -1,13 +1,10 @@
 #pragma once
 
+#include "game/view/control/Buttons.h"
 #include "platform/display/Geometry.h"
 #include "platform/value/Callback.h"
 #include "platform/value/Value.h"
 
-#include <array>
-
-class C_Button;
-class Container;
 class ModelGuide;
 
 // What the relic screen and its pop-ups share.
@@ -25,9 +22,8 @@ void releaseGuide();
 // The id before or after one, round the ring. None when there is no other, or the ring lacks it.
 Value neighbour(const Value& ids, const Value& id, int direction);
 
-// At both sides of a panel; they tell -1 and 1. Greyed ones still do.
-using Arrows = std::array<Ref<C_Button>, 2>;
-Arrows addArrows(Container& panel, double y, const Callback<void(int direction)>& onTurn);
-void greyArrowsIfAlone(const Arrows& arrows, const Value& ids);
+// At both sides of a panel.
+PagingArrows addArrows(Container& panel, double y, const Callback<void(int direction)>& onTurn);
+void greyArrowsIfAlone(const PagingArrows& arrows, const Value& ids);
 
 }

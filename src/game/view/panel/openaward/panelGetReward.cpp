@@ -15,6 +15,7 @@
 #include "game/view/control/C_DisplayAndParticle.h"
 #include "game/view/control/C_IconText.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/PanelTopIcon.h"
@@ -300,9 +301,7 @@ void panelGetReward::OPENAWARD_SHOW_AVATAR_GOON(const Value&)
 // Hidden, with its pivot in the middle.
 Ref<ItemReward> panelGetReward::addCell(const Drawn& card)
 {
-    const auto cell = make<ItemReward>();
-    m_cards->addChild(cell);
-    cell->setData(
+    const auto cell = placeCell<ItemReward>(*m_cards,
         Value::record({ { "id", card.id }, { "count", card.num }, { "style", ItemReward::kNameBelow },
             { "index", Tools::getCostIndex(card.id) }, { "color", 0xFFFFFF } }));
     for (const Ref<Node>& part : cell->children())

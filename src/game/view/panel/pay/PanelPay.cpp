@@ -9,6 +9,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_HeadSayPop.h"
 #include "game/view/control/C_ScrollText.h"
@@ -224,16 +225,11 @@ void PanelPay::info()
     turnTo(Face::Privileges);
     Place::plate(*m_body, "ui_bg_0002", { kListX, 0, kListWidth, kBottom - faceTop() });
     m_page = Place::group(*m_body);
-    const auto addArrow = [this](const char* name, int step) {
-        const auto arrow = Place::button(
-            *m_body, "", Config::UI_BG_LEFT0, {}, { this, [this, step] { showPage(m_pageLevel + step); } });
-        arrow->name = name;
-        arrow->setScaleX(-step);
-        arrow->setPosition(step < 0 ? kArrowInset : kSize.x - kArrowInset, kArrowY);
-        return arrow;
-    };
-    m_previous = addArrow("previous", -1);
-    m_next = addArrow("next", 1);
+    const auto [previous, next]
+        = placePagingArrows(*m_body, { .left = kArrowInset, .right = kSize.x - kArrowInset, .y = kArrowY },
+            { this, [this](int step) { showPage(m_pageLevel + step); } });
+    m_previous = previous;
+    m_next = next;
     showPage(userModel().vip_Lv);
 }
 

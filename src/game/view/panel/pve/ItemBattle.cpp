@@ -8,6 +8,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Sway.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -38,7 +39,7 @@ void ItemBattle::init()
     addLook(frontier == battleId());
     if (frontier == battleId()) {
         pve.m_current_x = numberToInt(x());
-        bob(*this, "y", y(), kBobLift);
+        sway(*this, "y", y() - kBobLift);
     } else if (pve.checkBattleIdIsMaxAtAll(frontier)) {
         pve.m_current_x = numberToInt(pve.getBattleCfgPosByBattleId(ModelPVE::getPreBattleId(frontier)).x);
     }

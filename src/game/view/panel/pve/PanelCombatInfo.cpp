@@ -11,6 +11,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
@@ -272,10 +273,7 @@ void PanelCombatInfo::addDrops()
             m_drops->addChild(Tools::getImage(numbered(Config::UI_BG_EQUIP_, 0), x));
             continue;
         }
-        const auto cell = make<ItemEquip>();
-        cell->setX(x);
-        m_drops->addChild(cell);
-        cell->setData(items[place]);
+        placeCell<ItemEquip>(*m_drops, items[place], { x, 0 });
     }
 }
 
@@ -303,9 +301,8 @@ void PanelCombatInfo::addTeam()
     double x = kTeam.x;
     for (const int row : { 1, 0 })
         for (int seat = _teamIds[row].size() - 1; seat >= 0; --seat) {
-            const auto portrait = make<ItemIcon>();
-            addChild(portrait);
-            portrait->setData(Value::owning(userModel().getAvatarById(_teamIds[row][seat].toText())));
+            const auto portrait = placeCell<ItemIcon>(
+                *this, Value::owning(userModel().getAvatarById(_teamIds[row][seat].toText())));
             portrait->clearType();
             portrait->setTouchable(false);
             portrait->setScale(kTeamScale);

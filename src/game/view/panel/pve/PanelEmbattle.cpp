@@ -14,6 +14,7 @@
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/pve/MineYield.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
@@ -81,8 +82,7 @@ bool PanelEmbattle::isRobbery() const { return m_pve.type == ModelPVE::GRAVEORE 
 
 void PanelEmbattle::init()
 {
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     initTeam();
     addWindow();
     m_seats = make<Container>();

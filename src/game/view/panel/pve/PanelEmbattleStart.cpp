@@ -3,7 +3,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/fight/ModelFight.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -74,8 +74,7 @@ void PanelEmbattle::startFight()
 {
     const Value stored = userModel().getEmbattleId();
     model<ModelFight>().teams = stored;
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     const ModelGraveOre& mines = model<ModelGraveOre>();
     if (m_pve.isCampaign()) {
         startCampaign();

@@ -3,7 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/view/control/C_Button.h"
-#include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/PanelCombatInfo.h"
 
@@ -28,8 +28,7 @@ void PanelGraveCombat::init()
     ModelPVE& pve = model<ModelPVE>();
     pve.m_playStarMc = pve.m_isMoved = false;
     pve.type = ModelPVE::GRAVE;
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     initPop({ .w = -1, .h = PanelCombatInfo::kHeight, .bgType = -1, .closeType = 1 });
     _close->name = "back";
     addChild(make<PanelCombatInfo>());

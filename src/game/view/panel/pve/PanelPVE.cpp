@@ -11,8 +11,10 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Sway.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/pve/CommandPVE.h"
 #include "game/view/panel/pve/ItemBattle.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -62,8 +64,7 @@ PanelPVE::PanelPVE(const Value& args)
 void PanelPVE::init()
 {
     CommandManager::instance().regsiter<CommandPVE, ServerPVE>(*this);
-    if (_guideModel->isGuide())
-        _guideModel->nextGuide();
+    Tutorial::advanceAny();
     startEliteGuideIfDue();
 
     initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1, .closeType = 1 });
@@ -202,7 +203,7 @@ void PanelPVE::addEmbers(Point place, bool isFrontier)
     const auto embers
         = refCast<Particles>(Place::effect(*m_markers, id, { place.x + offset.x, place.y + offset.y }));
     if (embers && isFrontier)
-        bob(*embers, "emitterY", 0, kEmberLift);
+        sway(*embers, "emitterY", -kEmberLift);
 }
 
 // The chapter has just opened.

@@ -13,12 +13,6 @@ void StageParts::placeBackButton(PanelBase& panel, Point place)
     panel.resetClose();
 }
 
-void StageParts::bob(Object& target, const char* property, double from, double lift, std::string_view easing)
-{
-    Tween::to(
-        target, 1, { { property, from - lift } }, { .easing = easing, .repeatCount = 0, .reverses = true });
-}
-
 Value StageParts::previewItems(const std::vector<String>& ids)
 {
     std::vector<Ref<EquipData>> items;

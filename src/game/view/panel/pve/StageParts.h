@@ -11,10 +11,6 @@ constexpr uint32_t kCream = 0xFFE9BE; // Of texts on dark wood.
 
 void placeBackButton(PanelBase& panel, Point place); // Above all other children.
 
-// Up and back, once in two seconds, without end.
-void bob(
-    Object& target, const char* property, double from, double lift, std::string_view easing = "easeInOut");
-
 // Items for show, {id, count 1} with their description on a press, the plainest first.
 Value previewItems(const std::vector<String>& ids);
 

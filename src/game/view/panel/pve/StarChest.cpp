@@ -8,9 +8,9 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Popups.h"
+#include "game/view/control/Sway.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
-#include "game/view/panel/pve/StageParts.h"
 
 namespace {
 
@@ -51,7 +51,7 @@ void StarChest::show(State state)
     if (state == State::NotFull)
         button->setEnabled(false, true);
     if (state != State::Claimed)
-        StageParts::bob(*button, "y", 0, kBobLift);
+        sway(*button, "y", -kBobLift);
 }
 
 void StarChest::getGift(Event&)

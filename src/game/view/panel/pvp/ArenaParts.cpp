@@ -5,6 +5,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Strip.h"
@@ -67,11 +68,10 @@ void ArenaParts::addPower(Container& parent, const Value& player, const Rect& bo
 
 void ArenaParts::addHead(Container& parent, const Value& player, const Value& uid, Point corner, double scale)
 {
-    const auto head = make<ItemHead>();
-    parent.addChild(head);
-    head->setData(Value::record({ { "name", player["name"] }, { "id", player["portrait"] },
-        { "border", player["border"] }, { "uid", uid }, { "tag", "show_teaminfo" },
-        { "team", player["team"] }, { "power", player["power"] } }));
+    const auto head = placeCell<ItemHead>(parent,
+        Value::record({ { "name", player["name"] }, { "id", player["portrait"] },
+            { "border", player["border"] }, { "uid", uid }, { "tag", "show_teaminfo" },
+            { "team", player["team"] }, { "power", player["power"] } }));
     head->setPosition(corner.x, corner.y);
     head->setScale(scale);
 }

@@ -6,10 +6,9 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/TimeManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_IconButton.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Rewards.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -60,6 +59,16 @@ constexpr double kFirstRowSpace = 20;
 const LabelStyle kDark { .size = kFontSize, .color = Config::COLOR_BLACK };
 const LabelStyle kColoured { .size = kFontSize, .isMarkup = true };
 
+// In seconds. The model keeps them for the rows.
+double refreshCoolDown()
+{
+    ModelPVE& pve = model<ModelPVE>();
+    const double end
+        = userModel().attrs["pvp_cd_time"].toNumber(0) + pve.pvpConfig["cd_time"].toNumber(0) * 60'000;
+    pve.pvpTime = std::max(0.0, std::ceil((end - gameModel().serverTime) / 1000));
+    return pve.pvpTime;
+}
+
 String coloured(const String& text)
 {
     return Tools::formatColor(text, ColorSet { Config::COLOR_BLACK, Config::COLOR_WHITE }, kFontSize);
@@ -72,7 +81,11 @@ int rewardOrder(const String& id)
 
 }
 
-PanelPVP::PanelPVP() { setType(PANEL_ONE); }
+PanelPVP::PanelPVP()
+    : m_coolDown(kTick)
+{
+    setType(PANEL_ONE);
+}
 
 PanelPVP::~PanelPVP() = default;
 
@@ -158,13 +171,8 @@ void PanelPVP::addChallengeHeader()
     Place::button(
         *m_header, msg(kHelpText), C_Button::NORMAL1, kHelpButton, { this, [this] { send("help"); } });
 
-    const auto shop = make<C_IconButton>(Tools::getCostTypeRes("mark"), msg(kShopText), C_Button::NORMAL1);
-    m_header->addChild(shop);
-    shop->setFontSize(kFontSize);
-    shop->setWidth(kShopButton.width);
-    shop->setHeight(kShopButton.height);
-    shop->setPosition(kShopButton.x, kShopButton.y);
-    shop->on("triggered", { this, [this](Event&) { send("shop"); } });
+    placeIconButton(*m_header, { .icon = Tools::getCostTypeRes("mark"), .text = msg(kShopText) }, kShopButton,
+        { this, [this] { send("shop"); } });
     getGift();
 }
 
@@ -235,7 +243,7 @@ void PanelPVP::addFooter()
 
 void PanelPVP::removeFooter()
 {
-    TimeManager::instance().unregister(kTick);
+    m_coolDown.stop();
     if (m_footer)
         m_footer->removeFromParent(Disposal::Dispose);
     m_footer = nullptr;
@@ -265,16 +273,14 @@ void PanelPVP::updateTime()
 
 void PanelPVP::checkTime()
 {
-    ModelPVE& pve = model<ModelPVE>();
-    const double end
-        = userModel().attrs["pvp_cd_time"].toNumber(0) + pve.pvpConfig["cd_time"].toNumber(0) * 60'000;
-    pve.pvpTime = std::max(0.0, std::ceil((end - gameModel().serverTime) / 1000));
-    if (pve.pvpTime > 0)
-        TimeManager::instance().registerTick(kTick, { this, [this](int) { updateTime(); } });
-    else
-        TimeManager::instance().unregister(kTick);
-    m_time->setText(msg(kTimeText, { Tools::formatTime(pve.pvpTime) }));
+    m_coolDown.start({ .secondsLeft = refreshCoolDown,
+        .show = { this, &PanelPVP::showTime },
+        .onEnd = { this, &PanelPVP::updateState } });
+    if (model<ModelPVE>().pvpTime <= 0)
+        m_coolDown.stop();
 }
+
+void PanelPVP::showTime(const String& time) { m_time->setText(msg(kTimeText, { time })); }
 
 void PanelPVP::updateState()
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/utils/Countdown.h"
 
 // The arena: rivals to challenge, the ranking, and the player's last battles.
 class PanelPVP final : public PanelBase {
@@ -29,6 +30,7 @@ private:
     void addFooter();
     void removeFooter();
     void checkTime();
+    void showTime(const String& time);
     void updateState();
     void act();
     void listFilled();
@@ -38,4 +40,5 @@ private:
     Ref<C_TextField> m_count, m_time;
     Ref<C_Button> m_action; // Its name is its mode.
     Ref<Node> m_price;
+    Countdown m_coolDown;
 };

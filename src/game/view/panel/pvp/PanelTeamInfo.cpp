@@ -5,6 +5,7 @@
 #include "game/data/WarriorData.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Strip.h"
@@ -145,9 +146,7 @@ void PanelTeamInfo::addRow(const Value& units, int title, double x, double width
     const double step = kIconStep * scale;
     double left = x + (width - units.size() * step + step - ItemCell::kSize * scale) / 2;
     for (const Value& unit : units.items()) {
-        const auto icon = make<ItemIcon>();
-        addChild(icon);
-        icon->setData(unit);
+        const auto icon = placeCell<ItemIcon>(*this, unit);
         icon->showStarAndLv();
         icon->setScale(scale);
         icon->setPosition(left, kIconsY);

@@ -4,6 +4,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Rewards.h"
@@ -60,10 +61,9 @@ void ItemRank::addRewards()
 
 void ItemRank::addPlayer()
 {
-    const auto head = make<ItemHead>();
-    addChild(head);
-    head->setData(Value::record(
-        { { "name", data()["name"] }, { "id", data()["portrait"] }, { "border", data()["border"] } }));
+    const auto head = placeCell<ItemHead>(*this,
+        Value::record(
+            { { "name", data()["name"] }, { "id", data()["portrait"] }, { "border", data()["border"] } }));
     head->setScale(kHead.width / head->width());
     head->setPosition(kHead.x, kHead.y);
     Place::label(*this, data()["name"].toText(), kName, kStyle);

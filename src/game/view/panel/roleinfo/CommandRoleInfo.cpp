@@ -10,6 +10,7 @@
 #include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/PanelRoleInfo.h"
@@ -171,7 +172,7 @@ void CommandRoleInfo::offerStarUp()
         return toast(kTopStarText);
     if (userModel().getItemCountById(role::fragmentOf(hero())) < need)
         return toast(kFewFragmentsText);
-    role::advanceGuide();
+    Tutorial::advanceAny();
     heroes().upType = ModelRole::kStarUp;
     showPanel("PanelRoleStarRankUp");
 }
@@ -391,5 +392,5 @@ void CommandRoleInfo::releaseGuide()
 void CommandRoleInfo::resumeGuide()
 {
     releaseGuide();
-    role::advanceGuide();
+    Tutorial::advanceAny();
 }

@@ -8,6 +8,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Tap.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Touch.h"
@@ -79,7 +80,7 @@ void ItemRoleLevelUp::buttonTouched(Event& event)
     } else if (m_pressedAt && touch->phase == TouchPhase::Ended) {
         sendUses();
     } else if (m_pressedAt
-        && !(isNear(touch->global, *m_pressedAt) && kRow.contains(touch->position(*this)))) {
+        && !(isWithinTap(touch->global, *m_pressedAt) && kRow.contains(touch->position(*this)))) {
         m_hold.stop();
     }
 }

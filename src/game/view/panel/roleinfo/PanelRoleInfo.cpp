@@ -9,11 +9,13 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/main/bottom/ItemMenu.h"
 #include "game/view/panel/roleinfo/CommandRoleInfo.h"
@@ -123,7 +125,7 @@ void PanelRoleInfo::init()
     update();
     updateSkillTag();
     buildTab();
-    advanceGuide();
+    Tutorial::advanceAny();
 }
 
 void PanelRoleInfo::clear()
@@ -190,15 +192,9 @@ void PanelRoleInfo::addFigure()
 
 void PanelRoleInfo::addArrows()
 {
-    for (const int direction : { -1, 1 }) {
-        const auto arrow = make<C_Button>("", Config::UI_BG_LEFT0);
-        arrow->name = direction < 0 ? "previous" : "next";
-        arrow->setScaleX(-direction * kArrowScale);
-        arrow->setScaleY(kArrowScale);
-        arrow->setPosition(direction < 0 ? kArrowInset : kFrame.width - kArrowInset, kArrowY);
-        arrow->on("triggered", { this, [this, direction](Event&) { step(direction); } });
-        addChild(arrow);
-    }
+    placePagingArrows(*this,
+        { .left = kArrowInset, .right = kFrame.width - kArrowInset, .y = kArrowY, .scale = kArrowScale },
+        { this, &PanelRoleInfo::step });
 }
 
 // What stands outside the tabs

@@ -5,6 +5,7 @@
 #include "game/utils/Config.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
@@ -67,5 +68,5 @@ void PanelRoleResult::clear()
 {
     PanelBase::clear();
     if (std::exchange(m_isBuilt, false))
-        advanceGuide();
+        Tutorial::advanceAny();
 }

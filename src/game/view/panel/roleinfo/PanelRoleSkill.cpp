@@ -11,6 +11,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/roleinfo/ItemRoleSkill.h"
 #include "platform/display/Image.h"
 
@@ -82,7 +83,7 @@ void PanelRoleSkill::bind(const Value& data, bool isBind)
 {
     const int selected = data["index"].toInt();
     if (isBind)
-        fillList(selected, advanceGuide);
+        fillList(selected, Tutorial::advanceAny);
     else
         refreshRows(selected);
     if (data["up"] == 1)
@@ -116,7 +117,7 @@ void PanelRoleSkill::refreshRows(int selected)
 
 void PanelRoleSkill::ROLESKILL_LVUP(int row)
 {
-    advanceGuide();
+    Tutorial::advanceAny();
     updateGold();
     const ListRow* const shown = _list->rowAt(row);
     if (!shown)

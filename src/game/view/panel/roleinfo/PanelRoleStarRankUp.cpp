@@ -9,8 +9,10 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 
@@ -77,7 +79,7 @@ void PanelRoleStarRankUp::initRankUp()
         gap += kCostGap;
         y += cost->height() + gap;
     }
-    advanceGuide();
+    Tutorial::advanceAny();
 }
 
 void PanelRoleStarRankUp::initFrame(
@@ -101,8 +103,5 @@ Ref<Node> PanelRoleStarRankUp::addCost(const String& id, int count)
         { "style", ItemReward::kCountBeside }, { "color", Config::COLOR_YELLOW } });
     if (id == "gold")
         entry.set("scale", 1);
-    const auto cost = make<ItemReward>();
-    addChild(cost);
-    cost->setData(entry);
-    return cost;
+    return placeCell<ItemReward>(*this, entry);
 }

@@ -4,10 +4,10 @@
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/utils/Config.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "platform/display/Tween.h"
 
 namespace role {
@@ -21,21 +21,15 @@ constexpr double kMarkSeconds = 0.5, kMarkGapSeconds = 0.15;
 
 Ref<ItemEquip> addItemCell(Container& parent, const Ref<EquipData>& item, Point corner)
 {
-    const auto cell = make<ItemEquip>();
-    cell->setPosition(corner.x, corner.y);
-    parent.addChild(cell);
-    cell->setData(Value::owning(item));
+    const auto cell = placeCell<ItemEquip>(parent, Value::owning(item), corner);
     cell->countVisible(false);
     return cell;
 }
 
 Ref<ItemIcon> addHeroCell(Container& parent, const Ref<AvatarData>& hero, Point corner)
 {
-    const auto cell = make<ItemIcon>();
-    cell->setPosition(corner.x, corner.y);
+    const auto cell = placeCell<ItemIcon>(parent, Value::owning(hero), corner);
     cell->setTouchable(false);
-    parent.addChild(cell);
-    cell->setData(Value::owning(hero));
     cell->showStarAndLv();
     return cell;
 }
@@ -67,17 +61,5 @@ double expShare(const AvatarData& hero)
 }
 
 bool isFullyGrown(const AvatarData& hero) { return hero.lv >= hero.getLvMax() && expShare(hero) >= 1; }
-
-bool isNear(Point finger, Point pressedAt)
-{
-    return std::abs(finger.x - pressedAt.x) <= ItemCell::kTapReach
-        && std::abs(finger.y - pressedAt.y) <= ItemCell::kTapReach;
-}
-
-void advanceGuide()
-{
-    if (const auto guide = findModel<ModelGuide>(); guide && guide->isGuide())
-        guide->nextGuide();
-}
 
 }

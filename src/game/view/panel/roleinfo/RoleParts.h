@@ -26,7 +26,4 @@ String fragmentOf(const AvatarData& hero); // The item's id.
 double expShare(const AvatarData& hero); // Of what its level needs, from 0 to 1.
 bool isFullyGrown(const AvatarData& hero); // At the level cap, with a full bar.
 
-bool isNear(Point finger, Point pressedAt); // Still a tap.
-void advanceGuide(); // If a tutorial runs.
-
 }

@@ -12,6 +12,7 @@
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "platform/display/Image.h"
@@ -215,7 +216,7 @@ void ItemRoleList::offerRecruiting()
         if (userModel().checkCurrency(price, "gold"))
             announce(MainEvent::ROLE_UNLOCKAVATAR, Value::record({ { "aid", id } }));
     };
-    advanceGuide();
+    Tutorial::advanceAny();
     showQuestion(msg(kPriceText, { price }), { .onYes = recruit });
 }
 

@@ -6,13 +6,13 @@
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
+#include "game/view/control/Tap.h"
 #include "game/view/panel/servicelist/ModelServiceList.h"
 #include "platform/display/Slices.h"
 
 namespace {
 
 constexpr double kWidth = 172, kHeight = 62;
-constexpr double kTapReach = 30; // A longer way is a drag.
 constexpr Rect kGrid { 40, 24, 150, 87 };
 constexpr uint32_t kTextColor = 0xFFF3D6, kSelectedColor = 0x982E0A;
 
@@ -70,8 +70,7 @@ void ItemServiceList::touched(Event& event)
     if (touch->phase == TouchPhase::Began)
         m_touchBegan = touch->global;
     else if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff
-        && std::abs(touch->global.x - m_touchBegan.x) <= kTapReach
-        && std::abs(touch->global.y - m_touchBegan.y) <= kTapReach)
+        && isWithinTap(touch->global, m_touchBegan))
         select();
 }
 

@@ -8,6 +8,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_IconButton.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -64,9 +65,7 @@ void PanelSetting::addButton(const Ref<C_Button>& button, const char* action, co
 void PanelSetting::updateHead()
 {
     m_head->removeChildren(Disposal::Dispose);
-    const auto head = make<ItemHead>();
-    m_head->addChild(head);
-    head->setData(
+    const auto head = placeCell<ItemHead>(*m_head,
         Value::record({ { "res", userModel().getLeaderRes() }, { "border", userModel().getBorder() } }));
     head->setTouchable(false);
 }

@@ -1,11 +1,13 @@
 #include "game/view/panel/sign/PanelSignInfo.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/DuplicateHero.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Rewards.h"
@@ -28,8 +30,8 @@ constexpr double kButtonMargin = 24;
 // What a hero brings who is there already.
 Reward asFragments(const String& hero)
 {
-    const Value row = gameModel().cfg_Avatar[hero];
-    return { row["starNeed"].toText(), systemConstant("star_fragment")[row["starMin"]][2].toInt() };
+    const auto [id, count] = fragmentsForDuplicate(hero);
+    return { id, count };
 }
 
 void showHero(const String& hero)
@@ -83,10 +85,9 @@ void PanelSignInfo::init()
 
 void PanelSignInfo::addCell(const Reward& reward, Point top)
 {
-    const auto cell = make<ItemReward>();
-    addChild(cell);
-    cell->setData(Value::record({ { "id", reward.id }, { "count", reward.count },
-        { "index", Tools::getCostIndex(reward.id) }, { "style", ItemReward::kNameBelow } }));
+    const auto cell = placeCell<ItemReward>(*this,
+        Value::record({ { "id", reward.id }, { "count", reward.count },
+            { "index", Tools::getCostIndex(reward.id) }, { "style", ItemReward::kNameBelow } }));
     cell->setPosition(top.x - cell->width() / 2, top.y);
 }
 

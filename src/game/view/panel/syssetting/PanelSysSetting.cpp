@@ -6,6 +6,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/pf/EX_LOCAL.h"
 #include "game/pf/PlatformFactory.h"
+#include "game/view/control/Buttons.h"
 #include "game/view/control/C_IconButton.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/panel/setting/ModelSetting.h"
@@ -61,14 +62,11 @@ void PanelSysSetting::clear()
 
 void PanelSysSetting::addButton(const char* action, const char* icon, const String& text, const char* skin)
 {
-    const auto button = make<C_IconButton>(icon, text, skin);
-    addChild(button);
+    const auto button
+        = placeIconButton(*this, { .icon = icon, .text = text, .skin = skin, .fontSize = kFontSize },
+            { (kSize.x - kButton.x) / 2, m_nextY, kButton.x, kButton.y },
+            { this, [this, action] { command()->viewDispatch(action, {}); } });
     button->name = action;
-    button->setFontSize(kFontSize);
-    button->setWidth(kButton.x);
-    button->setHeight(kButton.y);
-    button->setPosition((kSize.x - kButton.x) / 2, m_nextY);
-    button->on("triggered", { this, [this, action](Event&) { command()->viewDispatch(action, {}); } });
     m_nextY += kButton.y + kGap;
 }
 

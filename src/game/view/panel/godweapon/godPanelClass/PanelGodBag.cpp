@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodScrollSprite.h"
@@ -48,6 +47,5 @@ void PanelGodBag::init()
     button(*this, kStarText, "god_to_star", kStar, [] { goTo(ModelGodMain::kStarTab); });
     button(*this, kRecastText, "god_to_recast", kRecast, goToRecast);
     m_hall.showAvt(false);
-    if (Tutorial::running(kSummonLesson))
-        model<ModelGuide>().nextGuide();
+    Tutorial::advance(kSummonLesson);
 }

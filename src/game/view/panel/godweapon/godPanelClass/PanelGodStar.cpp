@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
@@ -45,8 +44,7 @@ void PanelGodStar::init()
     showStats();
     showPrice();
     m_hall.resetAvtPos(kMascot.x, kMascot.y);
-    if (Tutorial::running(kStarLesson))
-        model<ModelGuide>().nextGuide();
+    Tutorial::advance(kStarLesson);
 }
 
 void PanelGodStar::showPrice()

@@ -3,12 +3,13 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Sway.h"
 #include "platform/display/Tween.h"
 
 namespace {
 
 constexpr Point kTouchArea { 100, 150 };
-constexpr double kBob = 6, kBobSeconds = 1;
+constexpr double kBob = 6;
 
 }
 
@@ -50,8 +51,6 @@ void GodArrows::show(const Arrow& arrow, bool isEnabled)
     arrow.button->setEnabled(isEnabled);
     Tools::removeTweens(arrow.bob.get());
     arrow.bob->setX(0);
-    if (isEnabled) {
-        Tween::to(*arrow.bob, kBobSeconds, { { "x", -kBob } },
-            { .easing = "easeInOut", .repeatCount = 0, .reverses = true });
-    }
+    if (isEnabled)
+        sway(*arrow.bob, "x", -kBob);
 }

@@ -4,6 +4,7 @@
 #include "game/data/WarriorData.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Strip.h"
@@ -49,9 +50,7 @@ void GraveOreOpTeamItem::addUnit(const Value& unit, double x)
     for (const Value& entry : model<ModelGraveOre>().target()["army_status"][m_team["index"]].items())
         if (entry["id"] == unit["id"])
             carried = entry;
-    const auto icon = make<ItemIcon>();
-    addChild(icon);
-    icon->setData(Value::owning(make<WarriorData>(unit)));
+    const auto icon = placeCell<ItemIcon>(*this, Value::owning(make<WarriorData>(unit)));
     icon->setPosition(x, kUnitY);
     icon->showStarAndLv();
     icon->showVrask(carried["hpp"].toNumber(kPerMille) / kPerMille, carried["mpp"].toNumber(0) / kPerMille);

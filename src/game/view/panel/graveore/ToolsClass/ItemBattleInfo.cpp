@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
@@ -63,9 +64,8 @@ void ItemBattleInfo::init()
 
 void ItemBattleInfo::addHead(const Value& player)
 {
-    const auto head = make<ItemHead>();
-    addChild(head);
-    head->setData(Value::record({ { "id", player["portrait"] }, { "border", player["border"] } }));
+    const auto head = placeCell<ItemHead>(
+        *this, Value::record({ { "id", player["portrait"] }, { "border", player["border"] } }));
     head->setPosition(kHead.x - head->width() / 2, kHead.y - head->height() / 2);
     head->setTouchable(false);
     Place::stretched(*this, Config::UI_BG_ROLELEVEL, kLevel);

@@ -8,6 +8,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_EffButton.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -217,9 +218,7 @@ void PanelHellSceneOperate::addBossCard()
     const Value boss = model<ModelHellScene>().bossData();
     if (!boss)
         return;
-    const auto tile = make<ItemIcon>();
-    card->addChild(tile);
-    tile->setData(Value::owning(make<WarriorData>(boss)));
+    const auto tile = placeCell<ItemIcon>(*card, Value::owning(make<WarriorData>(boss)));
     tile->setPosition(kBossTile.x, kBossTile.y);
     tile->setTouchable(false);
     tile->showVrask(boss["hpp"].toNumber(0) / kPerMille, bossEnergy(boss) / kPerMille);

@@ -11,6 +11,7 @@
 #include "game/view/control/C_TextPop.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Tap.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/main/center/ItemRole.h"
@@ -31,7 +32,6 @@ constexpr int kResource = 0, kScale = 1, kActSeconds = 2, kLine = 3, kSilentSeco
               kAura = 6, kTitle = 9, kIsEffect = 10, kIsWarm = 11;
 constexpr int kNoTitle = -1, kUnit = -1;
 
-constexpr double kTapReach = 30;
 constexpr Point kDotFromTitle { 65, -17 };
 constexpr double kDotInset = 3; // Titles differ in width: the dot sits on their corner.
 constexpr double kPictureFoot = 0.9;
@@ -249,7 +249,6 @@ void ItemBuild::touched(Event& event)
         return;
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
-    else if (touch->phase == TouchPhase::Ended && std::abs(touch->global.x - m_pressedAt.x) <= kTapReach
-        && std::abs(touch->global.y - m_pressedAt.y) <= kTapReach)
+    else if (touch->phase == TouchPhase::Ended && isWithinTap(touch->global, m_pressedAt))
         open(record().id);
 }

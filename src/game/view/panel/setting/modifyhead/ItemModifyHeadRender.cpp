@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/view/control/Cells.h"
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/setting/ModelSetting.h"
@@ -41,9 +42,7 @@ void ItemModifyHeadRender::init()
 
 void ItemModifyHeadRender::addHead(const Value& entry, double x)
 {
-    const auto head = make<ItemHead>();
-    addChild(head);
-    head->setData(entry);
+    const auto head = placeCell<ItemHead>(*this, entry);
     head->setPosition(x + (kHeadPitch - head->width()) / 2, (kHeadsHeight - head->height()) / 2);
     const auto choose = [entry] {
         SoundManager::instance().clickSound();
