@@ -47,7 +47,7 @@ TEST_F(JourneyStart, aNewPlayerRegistersAndStandsInTheCity)
     EXPECT_TRUE(isAtLogin());
     app.run(2);
     see("login");
-    app.tap({ 320, 735 }); // The bar with the zone.
+    app.tap({ 320, usualHeight() - 225 }); // The bar with the zone.
     app.run(1);
     see("zones");
     tap("11区   长明");
