@@ -373,6 +373,7 @@ TEST_F(HeroJourney, aNewPlayerSeesItsOneHero)
     EXPECT_EQ(model<ModelRole>().select->id, "A900");
     tap(kLevelTab);
     see("level-up");
+    app.run(6); // On a tall screen the comment button lies over the icon until it has tucked away.
     const Point job = middleOfName(app, "job");
     app.touch(0, TouchPhase::Began, job);
     app.run(0.3);
