@@ -1,5 +1,7 @@
 #include "platform/native/web/WebEngine.h"
 #include "TestDisplay.h"
+#include "TestFolders.h"
+#include "platform/app/Log.h"
 #include "platform/native/web/WebChannel.h"
 
 #include <gtest/gtest.h>
@@ -8,6 +10,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
+#include <fstream>
 #include <httplib.h>
 #include <mutex>
 #include <poll.h>
@@ -112,6 +115,21 @@ TEST_F(WebEngineTest, showsThePageAndFollowsItsLinks)
     EXPECT_EQ(colourAt(199, 99), 0xc03010u); // The old picture stays until there is a new one.
     EXPECT_TRUE(until([&] { return colourAt(299, 149) == 0xc03010; }));
     EXPECT_TRUE(m_failures.empty());
+}
+
+TEST_F(WebEngineTest, saysWhenItRunsWithoutASandbox)
+{
+    const TestFolders folders;
+    const std::filesystem::path helper = folders.path() / "helper";
+    std::ofstream(helper) << "#!/bin/sh\nPATH=/nowhere exec "
+                          << std::filesystem::read_symlink("/proc/self/exe").replace_filename("lanternward-web");
+    std::filesystem::permissions(helper, std::filesystem::perms::owner_all);
+    serve("/", "");
+    LogCapture::begin();
+    EXPECT_EQ(open(address("/"), helper), WebStart::Started);
+    EXPECT_TRUE(until([&] { return m_completed == 1; }));
+    LogCapture::end();
+    EXPECT_THAT(LogCapture::text(), testing::HasSubstr("web: pages run without a sandbox"));
 }
 
 TEST_F(WebEngineTest, takesTypedTextAndKeys)

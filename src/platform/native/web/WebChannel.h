@@ -21,7 +21,7 @@ enum class WebMessageKind : std::uint32_t {
     Key, // WebKey, 1 when pressed, kWebShift and kWebControl.
     Text, // Text: typed characters.
     // To the game:
-    Ready, // The engine has started.
+    Ready, // The engine has started; 1 when its pages are locked into a sandbox.
     Pong, // The page has answered, not just the helper.
     Picture, // Number of the canvas, half (0 or 1), changed area: x, y, width, height.
     Completed,

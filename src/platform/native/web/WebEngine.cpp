@@ -1,5 +1,6 @@
 #include "platform/native/web/WebEngine.h"
 
+#include "platform/app/Log.h"
 #include "platform/native/web/WebChannel.h"
 
 #include <algorithm>
@@ -282,6 +283,8 @@ void WebEngine::Session::handle(const WebMessage& message)
     switch (message.kind) {
     case WebMessageKind::Ready:
         m_isReady = true;
+        if (!message.numbers[0])
+            logLine("web", "pages run without a sandbox, as bwrap is missing or forbidden here");
         return;
     case WebMessageKind::Pong:
         m_hasAnswered = true;

@@ -14,6 +14,7 @@ public:
     explicit PageHost(WebChannel& channel);
 
     void handle(const WebMessage& message, WebDescriptor attached);
+    bool isSandboxed() const { return webkit_web_context_get_sandbox_enabled(m_context); }
 
 private:
     WebKitWebView* addView(WebKitWebView* opener);

@@ -55,7 +55,7 @@ int main()
     Line line { WebChannel(WebDescriptor(kGameSocket)) };
     PageHost host(line.channel);
     line.host = &host;
-    line.channel.send({ WebMessageKind::Ready });
+    line.channel.send({ WebMessageKind::Ready, { host.isSandboxed() } });
     g_unix_fd_add(kGameSocket, GIOCondition(G_IO_IN | G_IO_HUP), readLine, &line);
     gtk_main();
 }
