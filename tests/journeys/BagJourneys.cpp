@@ -1,14 +1,20 @@
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
+#include "game/data/SkillConfig.h"
 #include "game/data/SkillData.h"
+#include "game/data/WarriorConfig.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
+#include "game/utils/Tools.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/compose/ItemDetail.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/rolelist/ItemRoleList.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -30,12 +36,17 @@ protected:
         ASSERT_TRUE(cellOf(id)) << id;
         tap(*cellOf(id));
     }
-    void describe(const Value& payload, const char* step)
+    void describe(const Value& payload, const char* step, std::initializer_list<String> expected)
     {
         model<ModelBag>().description = payload;
         model<ModelBag>().descPoint = { 320, 600 };
         open("PanelDescription");
         see(step);
+        String shown;
+        for (const String& text : textsOn(app, "PanelDescription"))
+            shown += text + '|';
+        for (const String& text : expected)
+            EXPECT_THAT(shown, testing::HasSubstr(text)) << step;
         closePanel("PanelDescription");
     }
 };
@@ -110,21 +121,24 @@ TEST_F(BagJourney, theTooltipDescribesEveryKind)
     startGrown([](Player& player) { player.spendEnergy(player.energy() - 3); });
     const auto item = [](const String& id) { return Value::owning(make<EquipData>(id, 1)); };
     const Ref<AvatarData> hero = userModel().getAvatarById("A001");
-    describe(Value::owning(hero), "hero");
-    describe(item("gold"), "currency");
-    describe(item("I4101"), "valuable");
-    describe(item("EQ1103"), "equipment");
-    describe(Value::owning(hero->getSkills().at(0)), "skill");
-    describe(Value::record({ { "id", "energy" } }), "energy");
-    describe(Value::record({ { "id", "avatar_type" }, { "avatar", hero } }), "type");
-    describe(
-        Value::record({ { "id", "wager" }, { "res", "ui_bg_wager" }, { "info", "挂在门口。" } }), "token");
-    describe(Value::record({ { "id", "horcrux" } }), "relics");
+    const Ref<SkillData> skill = hero->getSkills().at(0);
+    const String health = model<ModelHorcrux>().getTotalAttributes()["hp0"].toText();
+    describe(Value::owning(hero), "hero", { "阿芦", "40级", hero->config()->info });
+    describe(item("gold"), "currency", { "银钱", Tools::getCostTypeInfo("gold") });
+    describe(item("I4101"), "valuable", { "裂了的瓷碗", "|1000|" });
+    describe(item("EQ1103"), "equipment", { "窑砖短刀", "物理攻击+57" });
+    describe(Value::owning(skill), "skill", { skill->config->info, skill->getDesc() });
+    describe(Value::record({ { "id", "energy" } }), "energy", { "今日已购体力：0/6", "恢复间隔：06分钟" });
+    describe(Value::record({ { "id", "avatar_type" }, { "avatar", hero } }), "type",
+        { hero->getTypeName(), "120%" });
+    describe(Value::record({ { "id", "wager" }, { "res", "ui_bg_wager" }, { "info", "挂在门口。" } }),
+        "token", { "挂在门口。" });
+    describe(Value::record({ { "id", "horcrux" } }), "relics", { "生命+" + health });
     const Value stats
         = Value::record({ { "p1", 4 }, { "p2", 4 }, { "lhp", Value::record({ { "dp0", 20 } }) } });
     describe(Value::record({ { "id", "dragon" }, { "desc", 20179 }, { "lv", 2 }, { "is_unlock", 1 },
                  { "attr", stats } }),
-        "dragon");
+        "dragon", { text(20179), "力量,灵力+5", "生命低于30%时物防+23" });
 }
 
 TEST_F(BagJourney, newLevelsAreAnnounced)
@@ -135,12 +149,15 @@ TEST_F(BagJourney, newLevelsAreAnnounced)
     announce(MainEvent::UPDATE_LVUP);
     app.run(0.5);
     see("level");
+    EXPECT_THAT(textsOn(app, "PanelRoleLvUp"), testing::IsSupersetOf({ "9", "12", "69", "72", "10", "12" }));
     app.tap({ 320, usualHeight() / 2 });
     EXPECT_FALSE(isOpen("PanelRoleLvUp"));
 
     userModel().vip_lv_old = 4;
     open("PanelVipLevelUp");
     see("vip");
+    for (const char* badge : { "0004", "0005" })
+        EXPECT_EQ(countPictures(app, "PanelVipLevelUp", Config::UI_BG_VIPLV + String(badge)), 1) << badge;
     tap(kBenefits);
     EXPECT_FALSE(isOpen("PanelVipLevelUp"));
 }

@@ -7,6 +7,8 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/ui/List.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
@@ -230,21 +232,40 @@ TEST_F(CampaignJourney, runsADungeon)
 TEST_F(CampaignJourney, formsTheTeamsOfOtherModes)
 {
     startGrown([](Player& player) { player.record().set("hell", Value::record()); });
-    const auto form = [this](int mode, int tag, const char* picture) {
+    const Value health = json(R"({"A002": {"hpp": 0}, "A003": {"hpp": 1000, "mpp": 600}})");
+    userModel().hell.set("avatars", health);
+    userModel().attrs.set("grave_battle", Value::record({ { "my_status", health } }));
+    model<ModelGraveOre>().currentId = "60";
+
+    const struct {
+        int mode, tag;
+        const char* picture;
+        int heading, button;
+        bool takesTheFallen;
+    } cases[] = {
+        { ModelPVE::PVP, 1, "defence", 20698, kConfirm, true },
+        { ModelPVE::HELL, 0, "tower", 20115, kConfirm, false },
+        { ModelPVE::GRAVEORE, 0, "mine", 22733, 22723, true },
+        { ModelPVE::GRAVEORE, 1, "robbery", 20115, 22710, false },
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.picture);
         announce(MainEvent::SHOW_EMBATTLE,
-            Value::record({ { "type", mode }, { "tag", tag }, { "team", Value::list({ 3, 2 }) } }));
+            Value::record({ { "type", c.mode }, { "tag", c.tag }, { "team", Value::list({ 3, 2 }) } }));
         app.run(1);
+        EXPECT_TRUE(app.findText(text(c.heading)));
+        EXPECT_TRUE(app.findText(text(c.button)));
+        const Ref<List> heroes = app.findAll<List>().back();
+        heroes->setScrollY(c.takesTheFallen ? 0 : heroes->maxScrollY()); // There they are the last.
+        app.step();
+        tapTile("A002");
+        heroes->setScrollY(0);
+        app.step();
         tapTile("A003");
         tapTile("A005");
-        see(picture);
+        see(c.picture);
+        EXPECT_EQ(app.findName("seat A002") != nullptr, c.takesTheFallen);
+        EXPECT_TRUE(app.findName("seat A003") && app.findName("seat A005"));
         ViewManager::instance().closeAllPanel(true);
-    };
-    userModel().hell.set("avatars",
-        Value::record({ { "A002", Value::record({ { "hpp", 0 } }) },
-            { "A003", Value::record({ { "hpp", 1000 }, { "mpp", 600 } }) } }));
-    model<ModelGraveOre>().currentId = "60";
-    form(ModelPVE::PVP, 1, "defence");
-    form(ModelPVE::HELL, 0, "tower");
-    form(ModelPVE::GRAVEORE, 0, "mine");
-    form(ModelPVE::GRAVEORE, 1, "robbery");
+    }
 }

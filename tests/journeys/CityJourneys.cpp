@@ -263,13 +263,16 @@ TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
     tapName("chat");
     EXPECT_TRUE(waitFor(kTryAgain));
     EXPECT_FALSE(Server::getInstance().getConnected());
+    EXPECT_FALSE(isOpen("PanelChat"));
     tapName("chat");
     ASSERT_TRUE(waitFor("今晚休市"));
     app.run(0.5);
+    EXPECT_FALSE(isOpen("PanelChat"));
     tap(kConfirm);
     EXPECT_EQ(beats, 0U);
     tapName("chat");
     EXPECT_TRUE(app.runUntil([&] { return beats > 0; }));
+    EXPECT_TRUE(isOpen("PanelChat"));
     ViewManager::instance().closeAllPanel(true);
     tapName("chat");
     EXPECT_EQ(logins, 3U);

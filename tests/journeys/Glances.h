@@ -15,14 +15,39 @@ inline String alertText()
     return alerts.empty() ? "" : alerts.back().content;
 }
 
-// The text is there, and neither it nor anything that holds it is hidden.
-inline bool showsText(const TestApp& app, const String& text)
+// Neither it nor anything that holds it is hidden.
+inline bool isShown(const Node* node)
 {
-    const Node* const found = app.findText(text);
-    for (const Node* node = found; node; node = node->parent())
-        if (!node->visible())
-            return false;
-    return found != nullptr;
+    const Node* part = node;
+    while (part && part->visible())
+        part = part->parent();
+    return node && !part;
+}
+
+inline bool showsText(const TestApp& app, const String& text) { return isShown(app.findText(text)); }
+
+// What is read on an open screen, each text in one line.
+inline std::vector<String> textsOn(const TestApp& app, std::string_view panel)
+{
+    std::vector<String> texts;
+    const Ref<PanelBase> screen = ViewManager::instance().checkExisit(panel);
+    app.walk([&](const Node& node) {
+        String text = node.shownText();
+        std::erase(text, '\n');
+        if (!text.empty() && screen && screen->contains(node) && isShown(&node))
+            texts.push_back(std::move(text));
+    });
+    return texts;
+}
+
+inline int countPictures(const TestApp& app, std::string_view panel, std::string_view texture)
+{
+    int count = 0;
+    const Ref<PanelBase> screen = ViewManager::instance().checkExisit(panel);
+    app.walk([&](const Node& node) {
+        count += node.shownTexture() == texture && screen && screen->contains(node) && isShown(&node);
+    });
+    return count;
 }
 
 // On the stage, of the node with that name.

@@ -188,7 +188,9 @@ TEST_F(MineJourney, reportsShowTheNewestFirstAndAreThenSeen)
     app.run(1.5);
     see("reports");
     EXPECT_FALSE(app.findName("report_tag")->visible());
-    for (const auto& row : app.findAll<ItemBattleInfo>())
+    const auto rows = app.findAll<ItemBattleInfo>();
+    EXPECT_GT(rows.size(), 1U);
+    for (const auto& row : rows)
         EXPECT_EQ(row->data()["index"] == kNow - 30'000, row->index() == 0);
     EXPECT_EQ(LocalStore::getObject("graveore")["timer"], kNow - 30'000);
 }

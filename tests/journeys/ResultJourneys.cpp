@@ -1,14 +1,24 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "tests/game/JsonText.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
+using testing::AllOf;
+using testing::Contains;
+using testing::IsEmpty;
+using testing::Not;
+
 namespace {
+
+constexpr int kPlayerFull = 20951, kFull = 20147, kSameRank = 20635, kReward = 20089, kOldRank = 30228;
+constexpr int kFloor = 35105;
 
 class ResultJourney : public Journey {
 protected:
@@ -26,6 +36,12 @@ protected:
         see(step);
     }
     void close() { closePanel("PanelFightEnd"); }
+    std::vector<String> texts() const { return textsOn(app, "PanelFightEnd"); }
+    void expectTexts(const std::vector<String>& expected) const
+    {
+        EXPECT_THAT(texts(), testing::IsSupersetOf(expected));
+    }
+    int pictures(std::string_view texture) const { return countPictures(app, "PanelFightEnd", texture); }
 };
 
 }
@@ -46,15 +62,25 @@ TEST_F(ResultJourney, ofTheCampaign)
     show(ModelPVE::NORMAL, 1, "opening", 2.9);
     app.run(2);
     see("victory");
+    expectTexts({ "+12", "+30", "+480", "2", "3" });
+    EXPECT_EQ(pictures(Config::UI_BG_STARBIG), 3);
+    EXPECT_EQ(pictures(Config::UI_BG_LVUP_ICON), 2);
+    EXPECT_EQ(pictures("ui_bg_goldbuybox_0002"), 0) << "All boxes are open.";
     close();
 
     fight.roleExp = 0;
     fight.rewards = json(R"({"I4001": 3})");
     show(ModelPVE::GRAVE, 1, "dungeon", 2.5);
+    expectTexts({ text(kPlayerFull), text(kFull), "+480", "3" });
+    EXPECT_EQ(pictures(Config::UI_BG_STARBIG), 0);
     close();
     show(ModelPVE::NORMAL, 0, "defeat");
+    EXPECT_EQ(pictures("ui_bg_iswin_0001"), 1);
+    EXPECT_THAT(texts(), IsEmpty());
     close();
     show(ModelPVE::ADVANCED, 2, "time-out");
+    EXPECT_EQ(pictures("ui_bg_timeout0000"), 1);
+    EXPECT_THAT(texts(), IsEmpty());
     close();
 
     announce(
@@ -63,6 +89,9 @@ TEST_F(ResultJourney, ofTheCampaign)
         {"id": "I4002", "count": 3}, {"id": "gold", "count": 20000}]})"));
     app.run(0.3);
     see("gifts");
+    EXPECT_THAT(textsOn(app, "PanelShowGifts"),
+        testing::ElementsAre(
+            "消费满500", "可得", "银钱 ×20000", "元宝 ×50", "纪火 ×1", "阿芦的灯纸 ×5", "桐花灯油 ×3"));
 }
 
 TEST_F(ResultJourney, aRealVictoryBringsALevelAndLeadsBack)
@@ -97,6 +126,16 @@ TEST_F(ResultJourney, ofTheOtherModes)
     arena.pvpMark = 20;
     arena.pvpCoin = 15;
     show(ModelPVE::PVP, 1, "arena");
+    expectTexts({ msg(kOldRank, { 120 }), "87", text(kReward), "20", "15" });
+    EXPECT_EQ(pictures(Config::UI_BG_HIGHT), 1);
+    close();
+
+    arena.pvpRank = 120;
+    arena.pvpUp = false;
+    arena.pvpMark = arena.pvpCoin = 0;
+    show(ModelPVE::PVP, 0, "arena-lost");
+    EXPECT_THAT(texts(), AllOf(Contains(text(kSameRank)), Not(Contains(text(kReward)))));
+    EXPECT_EQ(pictures(Config::UI_BG_HIGHT) + pictures(Config::UI_BG_UP0), 0);
     close();
 
     arena.signType = 1;
@@ -104,8 +143,12 @@ TEST_F(ResultJourney, ofTheOtherModes)
     userModel().attrs.set("grave_battle", json(R"({"rob_output": {"horcrux_money": 40, "gold": 7121},
         "my_status": {"A001": {"hpp": 0, "mpp": 0}, "A002": {"hpp": 400, "mpp": 700}}})"));
     show(ModelPVE::GRAVEORE, 0, "robbery");
+    expectTexts({ "+7121", "+40" });
+    EXPECT_EQ(pictures(Config::UI_BG_KILLED), 1);
     close();
 
     model<ModelHellScene>().currentFloor = 7;
     show(ModelPVE::HELL, 1, "hell");
+    EXPECT_THAT(texts(), Contains(msg(kFloor, { 7 })));
+    EXPECT_EQ(pictures("bar1"), 5);
 }
