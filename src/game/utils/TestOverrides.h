@@ -2,8 +2,8 @@
 
 #include "platform/value/Value.h"
 
-// What the developers' console puts in the place of table rows and texts. It counts in test builds only and
-// lasts until the application ends.
+// What the developers' console puts in the place of table rows and texts. It counts in test mode only, which
+// Alt+T switches in every build, and lasts until the application ends.
 namespace TestOverrides {
 
 enum Mode { Effects, Skills, Guide, Fights, FightConfig, Maps, Texts };

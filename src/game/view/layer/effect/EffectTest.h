@@ -23,7 +23,7 @@ public:
     EffectTest();
     ~EffectTest() override;
 
-    // What the console holds in place of the configuration's row; always none in builds for players.
+    // What the console holds in place of the configuration's row; none outside test mode.
     static Value getTestObject(int mode, const String& key) { return TestOverrides::find(mode, key); }
     static int getShowLen(int mode) { return TestOverrides::shownSlots(mode); }
 

@@ -10,7 +10,7 @@ class PanelFight;
 class SceneSprite;
 
 // The head-up display of a battle: title, countdown, bag, wave bar, and the buttons for pause, auto-fight and
-// dragons. In test builds the developers' buttons too.
+// dragons. In test mode the developers' buttons too.
 class FightUi final : public Object {
 public:
     // Of newMap
