@@ -1,10 +1,33 @@
 #include "tests/journeys/Tour.h"
 
 #include "game/manager/PanelRegistry.h"
+#include "game/utils/Tools.h"
+#include "platform/text/TextField.h"
+#include "platform/value/TextUnits.h"
 
 namespace {
 
 constexpr int kLegs = 8; // Parts of the tour, so that each test is short.
+
+// Lines on which a wrap has left nothing but a mark, with what stands before them.
+std::vector<String> loneMarks(const TestApp& app)
+{
+    constexpr std::string_view kMarks = "!),.:;?…、。》」！），：；？～";
+    std::vector<String> found;
+    for (const Ref<TextField>& field : app.findAll<TextField>()) {
+        const String text = field->shownText();
+        int begin = 0;
+        for (int end = 1; field->lineCount() > 1 && end <= textUnits(text); ++end) {
+            if (end < textUnits(text) && field->caretRect(end).y == field->caretRect(begin).y)
+                continue;
+            const String line = Tools::trim(cutUnits(text, begin, end - begin));
+            if (begin > 0 && !line.empty() && kMarks.find(line) != String::npos)
+                found.push_back(cutUnits(text, 0, end));
+            begin = end;
+        }
+    }
+    return found;
+}
 
 class TourLeg : public Tour, public testing::WithParamInterface<int> { };
 
@@ -27,6 +50,7 @@ TEST_P(TourLeg, leadsToEachScreenAndHome)
         SCOPED_TRACE(next.name);
         ASSERT_TRUE(visit(next));
         see(next.name);
+        EXPECT_THAT(loneMarks(app), testing::IsEmpty());
         ASSERT_TRUE(goHome());
     }
 }

@@ -5,6 +5,7 @@
 #include "game/view/panel/rolelist/CommandRoleList.h"
 #include "game/view/panel/rolelist/ItemRoleList.h"
 #include "platform/display/Stage.h"
+#include "platform/text/TextField.h"
 #include "tests/game/data/PlayerTest.h"
 
 namespace {
@@ -73,6 +74,22 @@ TEST_F(HeroList, theSkillDotAsksForPointsAndAHeroThatIsKeptUp)
     }
     EXPECT_FALSE(heroes.checkSkillTag(""));
     EXPECT_FALSE(heroes.checkSkillTag("A002"));
+}
+
+TEST_F(HeroList, aWideNameStaysOnItsStrip)
+{
+    const auto cell = make<ItemRoleList>();
+    app.startStage([&] { return cell; });
+    app.step();
+    for (const char* name : { "WWWWWWWW", "提灯走夜路的人" }) {
+        user.name = name; // The leader bears it.
+        cell->setData(Value::owning(user.getAvatars(true, "self").front()));
+        app.step();
+        const auto label = dynamic_cast<TextField*>(app.findText(name));
+        ASSERT_TRUE(label);
+        EXPECT_EQ(label->lineCount(), 1) << name;
+    }
+    cell->dispose();
 }
 
 TEST_F(HeroList, aPickerCellFeedsByTapAndHoldWhileThereIsStock)

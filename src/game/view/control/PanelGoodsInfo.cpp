@@ -130,7 +130,7 @@ double PanelGoodsInfo::addBox(const String& markup, double y, double height, dou
 
 double PanelGoodsInfo::addOffer(double y)
 {
-    Place::plate(*this, "ui_bg_0010", { kMargin, y, kInner, kOfferHeight });
+    Place::plate(*this, "ui_bg_0012", { kMargin, y, kInner, kOfferHeight });
     const String count = Tools::formatColor(
         msg(kCountText, { m_goods["count"].toInt() }), Value::list({ kDarkColor, 0xFFFF00 }), 23);
     PlacedLine line(*this, { kWidth / 2, y + kOfferHeight / 2 });

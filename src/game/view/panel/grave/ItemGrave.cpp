@@ -29,7 +29,7 @@ constexpr Point kSubtitleBand { 12, 60 }, kChooser { 40, 152 };
 constexpr Rect kRuns { 200, 150, 210, 32 }, kCoolDown { 200, 120, 210, 32 };
 constexpr Rect kEnter { 420, 132, 150, 54 }, kNoRuns { 330, 150, 240, 32 };
 constexpr Rect kBanner { 4, 94, 582, 40 };
-constexpr double kBannerAlpha = 0.7;
+constexpr double kBannerAlpha = 0.7, kBandEnd = 8;
 
 int coolDownSeconds() { return numberToInt(std::max(0.0, model<ModelPVE>().getCDTime()) / 1000); }
 
@@ -38,6 +38,11 @@ Ref<C_TextField> addLine(Container& parent, const String& text, const Rect& box,
     const auto line
         = Place::label(parent, text, box, { .size = kTextSize, .color = color, .align = "right" });
     line->filterColor(Config::COLOR_BLACK);
+    // The houses behind it have lit windows.
+    const auto band = Place::stretched(
+        *line, Config::UI_BG_HALF, { box.width + kBandEnd, 0, box.width + kBandEnd, box.height });
+    band->setScaleX(-band->scaleX());
+    line->setChildIndex(*band, 0);
     return line;
 }
 

@@ -20,6 +20,7 @@
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/PanelTopIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -42,7 +43,7 @@ constexpr int kHeroNotice = 2;
 constexpr double kVeilAlpha = 0.6, kBarY = 10;
 constexpr int kColumns = 5;
 constexpr Point kCellGap { 12, 50 }, kGridShift { 46, 50 };
-constexpr double kRowHeight = 150, kFlashRise = 10, kLightRise = 30, kHeroLightShift = 5;
+constexpr double kNameReach = 8, kRowHeight = 150, kFlashRise = 10, kLightRise = 30, kHeroLightShift = 5;
 // Of a cycle, from the middle of the screen down.
 constexpr double kBonusY = -200, kTitleY = -65, kDrawnY = 85, kDrawnFlashY = 100, kNameY = 130;
 constexpr double kButtonWidth = 125, kButtonHeight = 60, kButtonInset = 50;
@@ -305,8 +306,10 @@ Ref<ItemReward> panelGetReward::addCell(const Drawn& card)
         Value::record({ { "id", card.id }, { "count", card.num }, { "style", ItemReward::kNameBelow },
             { "index", Tools::getCostIndex(card.id) }, { "color", 0xFFFFFF } }));
     for (const Ref<Node>& part : cell->children())
-        if (const auto caption = refCast<C_TextField>(part))
+        if (const auto caption = refCast<C_TextField>(part)) {
             caption->filterColor(); // It stands in the card's light.
+            shrinkTo(*caption, ItemCell::kSize + kNameReach); // And beside its neighbours.
+        }
     cell->setPivot(cell->width() / 2, cell->height() / 2);
     cell->setVisible(false);
     return cell;

@@ -12,6 +12,7 @@
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
@@ -68,9 +69,8 @@ void ItemRoleList::init()
     Place::stretched(*this, Config::UI_BG_ROLELIST, kCell)->setTouchable(true);
     Place::stretched(*this, Config::UI_BG_TEAMNAME, kNameStrip);
     const String heroName = m_hero->getName();
-    Place::label(*this, heroName, kName,
-        { .size = Tools::getStringLength(heroName) <= kLongName ? kNameSize : kLongNameSize,
-            .isBold = true });
+    const int nameSize = Tools::getStringLength(heroName) <= kLongName ? kNameSize : kLongNameSize;
+    shrinkTo(*Place::label(*this, heroName, kName, { .size = nameSize, .isBold = true }), kName.width);
     m_portrait = addHeroCell(*this, m_hero, kPortrait);
     m_portrait->clearType();
     Place::picture(*this, numbered(Config::UI_BG_ROLETYPE_, m_hero->getType()), kJob, kJobScale);

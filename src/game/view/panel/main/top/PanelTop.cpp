@@ -11,6 +11,7 @@
 #include "game/view/control/ItemHead.h"
 #include "game/view/control/PanelTopIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
@@ -147,7 +148,9 @@ void PanelTop::updateName()
 
 void PanelTop::centreName()
 {
-    m_name->setX(m_namePlate->x() - (m_vip ? std::round((m_vip->width() + kVipGap) / 2) : 0));
+    const double vipWidth = m_vip ? m_vip->width() + kVipGap : 0;
+    shrinkTo(*m_name, m_namePlate->width() - vipWidth - 2 * kVipGap);
+    m_name->setX(m_namePlate->x() - std::round(vipWidth / 2));
     if (m_vip)
         m_vip->setPosition(m_name->x() + m_name->textBounds().right() + kVipGap,
             m_namePlate->y() + (m_namePlate->height() - m_vip->height()) / 2);
