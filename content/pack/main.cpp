@@ -16,9 +16,6 @@ pack CONTENT APP CACHE --figure NAME [--motion ACT] --frames FILE.png
 
 }
 
-// Libraries of the system keep what they allocated until the process ends.
-extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
-
 int main(int count, char** words)
 {
     if (count < 4) {
