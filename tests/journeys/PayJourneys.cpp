@@ -66,14 +66,21 @@ protected:
         app.run(0.2);
     }
     // The web engine does not go by the test's clock.
-    bool inRealTime(const std::function<bool()>& isMet, int seconds = 90)
+    bool inRealTime(const std::function<bool()>& isMet)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
         while (!isMet() && std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
             app.step(0.001);
         }
         return isMet();
+    }
+    // A machine that cannot draw says yes.
+    bool isRedAt(Point place) const
+    {
+        const Ref<Bitmap> picture = app.capture();
+        const uint8_t* const pixel = picture ? picture->row(int(place.y)) + 4 * int(place.x) : nullptr;
+        return !pixel || (pixel[0] > 160 && pixel[1] < 140 && pixel[2] < 80);
     }
 };
 
@@ -92,10 +99,11 @@ TEST_F(PayJourney, rechargesThroughTheRealWebPage)
     ASSERT_EQ(WebView::live().size(), 1U);
     ASSERT_TRUE(inRealTime([] { return WebView::live().empty() || WebView::live()[0]->parent(); }));
     ASSERT_TRUE(isOpen("PanelWebPay"));
-    inRealTime([] { return false; }, 1); // Until it is painted.
-    see("page");
     const Rect page = WebView::live()[0]->rect();
-    app.tap({ page.x + page.width / 2, page.y + page.height - 210 });
+    const Point payButton { page.x + page.width / 2, page.y + page.height - 210 };
+    ASSERT_TRUE(inRealTime([&] { return isRedAt({ payButton.x - 100, payButton.y }); })); // Beside its text.
+    see("page");
+    app.tap(payButton);
     ASSERT_TRUE(inRealTime([this] { return calls("user.get_coin") > 0; }));
     app.run(2);
     EXPECT_EQ(calls("user.get_coin"), 1U);

@@ -121,8 +121,9 @@ TEST_F(WebEngineTest, saysWhenItRunsWithoutASandbox)
 {
     const TestFolders folders;
     const std::filesystem::path helper = folders.path() / "helper";
-    std::ofstream(helper) << "#!/bin/sh\nPATH=/nowhere exec "
-                          << std::filesystem::read_symlink("/proc/self/exe").replace_filename("lanternward-web");
+    std::ofstream(helper)
+        << "#!/bin/sh\nPATH=/nowhere exec "
+        << std::filesystem::read_symlink("/proc/self/exe").replace_filename("lanternward-web");
     std::filesystem::permissions(helper, std::filesystem::perms::owner_all);
     serve("/", "");
     LogCapture::begin();
