@@ -13,7 +13,7 @@ protected:
     {
         setConstant("unlock", R"({"12": [1], "15": [1]})");
         user.lv = 20;
-        user.attrs = json(R"({"combat": ["B03", 5], "combat_advanced": ["B01", 0]})");
+        user.attrs = json(R"({"combat": ["B03", 5], "combat_advanced": ["B02", 5]})");
         user.avatars = json(R"({"A001": {"rank": 3}, "A002": {"rank": 2}})");
         user.task = Value::record();
         game.onLine = true;
@@ -41,7 +41,14 @@ TEST_F(ModelTaskTest, tellsWhichMainQuestsCanBeClaimed)
         { "combat_main", R"(["B03#5", 1])", "[0, 0, 1]", false },
         { "combat_main", R"(["B02#9", 1])", "[0, 0, 1]", true },
         { "battle_main", R"(["B12", 1])", "[0, 0, 1]", false },
-        { "battle_main_advanced", R"(["B01", 1])", "[0, 0, 1]", false },
+        { "battle_main_advanced", R"(["B01", 1])", "[0, 0, 1]", true },
+        { "battle_main_advanced", R"(["B02", 1])", "[0, 0, 1]", false },
+        { "combat_main_advanced", R"(["B01#8", 3])", "[0, 0, 1]", true }, // The chapter is left behind.
+        { "combat_main_advanced", R"(["B02#4", 3])", "[0, 3, 1]", true },
+        { "combat_main_advanced", R"(["B02#4", 3])", "[0, 2, 1]", false },
+        { "combat_main_advanced", R"(["B02#5", 3])", "[0, 3, 1]", false },
+        { "combat_main_times_advanced", R"(["B02#5", 3])", "[0, 3, 1]", true },
+        { "combat_main_times_advanced", R"(["B01#2", 3])", "[0, 2, 1]", false },
         { "avatar_unlock", R"(["A002", 1])", "[0, 0, 1]", true },
         { "avatar_num_rank", "[2, 2]", "[0, 0, 1]", true },
         { "avatar_num_rank", "[3, 2]", "[0, 0, 1]", false }, { "level_up_v", "20", "[0, 20, 1]", true },
@@ -55,6 +62,29 @@ TEST_F(ModelTaskTest, tellsWhichMainQuestsCanBeClaimed)
         user.task = Value::record({ { one.kind, json(one.record) } });
         EXPECT_EQ(quests.getTaskIsComplete(one.kind), one.isComplete) << one.kind << one.need << one.record;
         EXPECT_EQ(quests.checkTaskIsComplete(), one.isComplete) << one.kind;
+    }
+}
+
+TEST_F(ModelTaskTest, countsWinsOfTheStageThatTheStepNames)
+{
+    const struct {
+        void (ModelTask::*count)(const String& chapter, int index, int times) const;
+        const char* kind;
+        int index, isOpen, counted;
+    } cases[] = {
+        { &ModelTask::updateTask, "combat_main_times", 2, 0, 3 }, // It counts before its offer, too.
+        { &ModelTask::updateTask, "combat_main_times", 3, 1, 0 },
+        { &ModelTask::updateCombatmainadvance, "combat_main_advanced", 2, 1, 3 },
+        { &ModelTask::updateCombatmainadvance, "combat_main_advanced", 2, 0, 0 },
+        { &ModelTask::updateCombatmaintimesadvance, "combat_main_times_advanced", 2, 1, 3 },
+        { &ModelTask::updateCombatmaintimesadvance, "combat_main_times_advanced", 2, 0, 0 },
+        { &ModelTask::updateCombatmaintimesadvance, "combat_main_times_advanced", 3, 1, 0 },
+    };
+    for (const auto& [count, kind, index, isOpen, counted] : cases) {
+        game.cfg_Task = Value::record({ { kind, json(R"({"content": [{"need": ["B01#2", 9]}]})") } });
+        user.task = Value::record({ { kind, Value::list({ 0, 0, isOpen }) } });
+        (quests.*count)("B01", index, 3);
+        EXPECT_EQ(user.task[kind][ModelTask::kProgress], counted) << kind << index << isOpen;
     }
 }
 
