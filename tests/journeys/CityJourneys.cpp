@@ -16,6 +16,7 @@
 #include "game/view/panel/main/center/RoleScene.h"
 #include "platform/net/server/LineServer.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 
 #include <atomic>
 
@@ -35,6 +36,14 @@ protected:
     Ref<RoleScene> scene() const { return app.findAll<RoleScene>().at(0); }
     Ref<PanelBottom> menu() const { return app.findAll<PanelBottom>().at(0); }
     ItemMenu& icon(int id) const { return *app.find<ItemMenu>("menu_" + std::to_string(id)); }
+    static void bringMerchants(Player& player)
+    {
+        for (const char* shop : { "shop_dog", "shop_businessmen" }) {
+            if (!player.attrs()["shop"].isRecord())
+                player.attrs().set("shop", Value::record());
+            player.attrs()["shop"].set(shop, Value::record({ { "st", Value::date(kNow) } }));
+        }
+    }
     void comeHomeAgain()
     {
         open("PanelOfTest");
@@ -45,6 +54,16 @@ protected:
     {
         scene()->moveTo(x, y, RoleScene::Marker::Hidden);
         ASSERT_TRUE(app.runUntil([this] { return !scene()->avatar().target; }));
+    }
+    Point middleOfSign(int building) const
+    {
+        for (const auto& part : scene()->getBuild(building)->children())
+            if (part->shownTexture().starts_with("ui_bg_build_")) {
+                const Rect board = drawnBox(static_cast<const Image&>(*part));
+                return { board.x + board.width / 2, board.y + board.height / 2 };
+            }
+        ADD_FAILURE() << "No sign.";
+        return {};
     }
     void tapThief()
     {
@@ -61,13 +80,7 @@ protected:
 
 TEST_F(CityJourney, scrollsWithThePlayerAndMakesBuildingsOnTheWay)
 {
-    startGrown([](Player& player) {
-        for (const char* shop : { "shop_dog", "shop_businessmen" }) {
-            if (!player.attrs()["shop"].isRecord())
-                player.attrs().set("shop", Value::record());
-            player.attrs()["shop"].set(shop, Value::record({ { "st", Value::date(kNow) } }));
-        }
-    });
+    startGrown(bringMerchants);
     see("square");
     EXPECT_EQ(scene()->x(), -605);
     EXPECT_EQ(gameModel().sceneHeight, usualHeight() > 960 ? 370 : 315);
@@ -98,6 +111,33 @@ TEST_F(CityJourney, scrollsWithThePlayerAndMakesBuildingsOnTheWay)
 
     comeHomeAgain();
     EXPECT_EQ(scene()->x(), -1286);
+}
+
+TEST_F(CityJourney, aTapOnASignOpensItsBuilding)
+{
+    startGrown([](Player& player) {
+        bringMerchants(player);
+        for (const char* junk : { "I4101", "I4102", "I4103" }) // A shop would ask for it first.
+            player.record()["bag"].set(junk, 0);
+    });
+    const struct {
+        int building;
+        double x;
+        const char* screen;
+    } cases[] { { 24, 130, "PanelGrave" }, { 5, 420, "PanelGodFunc" }, { 3, 738, "PanelShop" },
+        { 1, 923, "PanelPVE" }, { 2, 1164, "PanelOpenAward" }, { 101, 1440, "PanelShop" },
+        { 102, 1720, "PanelShop" } };
+    for (const auto& [building, x, screen] : cases) {
+        SCOPED_TRACE(building);
+        scene()->setRolePosition(x, 300);
+        app.run(0.5);
+        see(screen);
+        app.tap(middleOfSign(building));
+        EXPECT_TRUE(app.runUntil([&] { return isOpen(screen); }, 5)) << screen;
+        app.run(1);
+        ViewManager::instance().closeAllPanel(true);
+        app.run(1);
+    }
 }
 
 TEST_F(CityJourney, aBeginnerSeesLocksAndThenHints)

@@ -3,6 +3,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "platform/app/TestApp.h"
+#include "platform/display/Image.h"
 
 // What many journeys read off the screen.
 
@@ -56,4 +57,14 @@ inline Point middleOfName(const TestApp& app, std::string_view name)
     const Node* const node = app.findName(name);
     const Rect box = node->bounds(node->stage());
     return { box.x + box.width / 2, box.y + box.height / 2 };
+}
+
+// On the stage, without the empty border that the picture may have.
+inline Rect drawnBox(const Image& image)
+{
+    const Texture& texture = *image.texture();
+    const Point from = texture.storedOffset();
+    const Point corner = image.toGlobal(from);
+    const Point end = image.toGlobal({ from.x + texture.storedWidth(), from.y + texture.storedHeight() });
+    return { corner.x, corner.y, end.x - corner.x, end.y - corner.y };
 }

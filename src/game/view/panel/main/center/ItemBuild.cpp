@@ -33,7 +33,7 @@ constexpr int kResource = 0, kScale = 1, kActSeconds = 2, kLine = 3, kSilentSeco
 constexpr int kNoTitle = -1, kUnit = -1;
 
 constexpr Point kDotFromTitle { 65, -17 };
-constexpr double kDotInset = 3; // Titles differ in width: the dot sits on their corner.
+constexpr Point kDotOnBoard { -3, 11 }; // From the upper right corner of what the title's picture shows.
 constexpr double kPictureFoot = 0.9;
 constexpr double kGateY = -130, kGateScale = 1.8, kMistY = -40, kSparksY = -60;
 constexpr double kBubbleWidth = 200, kArtifactsBubbleY = -200;
@@ -46,6 +46,13 @@ std::array<double, 4> numbersOf(const String& text)
     for (const auto part : std::views::split(text, ',') | std::views::take(numbers.size()))
         numbers[count++] = Value(String(part.begin(), part.end())).toNumber(0);
     return numbers;
+}
+
+// Titles differ in width, and in the room above their board.
+Point dotPlace(const Image& title)
+{
+    return { title.width() / 2 + kDotOnBoard.x,
+        title.texture()->storedOffset().y - title.height() / 2 + kDotOnBoard.y };
 }
 
 // Tells the player when it is locked; else its hint has done its work.
@@ -135,13 +142,13 @@ void ItemBuild::init()
     const auto [x, y, w, h] = numbersOf(record().click);
     m_titleY = y;
     const bool hasTitle = m_row ? id != kGoldExchange && m_row[kTitle] != kNoTitle : id == kGate;
-    const double dotX = hasTitle ? addTitle()->width() / 2 - kDotInset : kDotFromTitle.x;
+    const Point dot = hasTitle ? dotPlace(*addTitle()) : kDotFromTitle;
     if (m_row)
         addBody();
     addOwnEffects();
     if (hasDot(id)) {
         const auto title = numbersOf(record().title);
-        Tools::setTag(this, false, title[0] + dotX, title[1] + kDotFromTitle.y, std::to_string(id));
+        Tools::setTag(this, false, title[0] + dot.x, title[1] + dot.y, std::to_string(id));
     }
     m_touchBox = make<Quad>(w, h, 0, 0);
     m_touchBox->name = "building_" + std::to_string(id);
@@ -158,7 +165,7 @@ void ItemBuild::clear()
     m_touchBox = nullptr;
 }
 
-Ref<Node> ItemBuild::addTitle()
+Ref<Image> ItemBuild::addTitle()
 {
     const auto title = numbersOf(record().title);
     m_titleY = title[1];

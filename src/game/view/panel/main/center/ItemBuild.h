@@ -2,6 +2,7 @@
 
 #include "game/base/ItemBase.h"
 
+class Image;
 class ItemAvatar;
 class ItemBuildData;
 
@@ -22,7 +23,7 @@ public:
 
 private:
     const ItemBuildData& record() const;
-    Ref<Node> addTitle();
+    Ref<Image> addTitle();
     void addBody();
     void addFigure();
     void addOwnEffects();
