@@ -4,6 +4,7 @@
 #include "game/utils/Tools.h"
 #include "platform/text/TextField.h"
 #include "platform/value/TextUnits.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -29,6 +30,20 @@ std::vector<String> loneMarks(const TestApp& app)
     return found;
 }
 
+// Close and back buttons that reach over the screen's edge.
+std::vector<String> cutWaysOut(const TestApp& app)
+{
+    std::vector<String> found;
+    for (const auto& image : app.findAll<Image>()) {
+        const String picture = image->shownTexture();
+        if (!picture.starts_with("ui_bg_close_") && picture != "ui_bg_back")
+            continue;
+        if (const Rect box = drawnBox(*image); box.x < 0 || box.right() > app.system.windowSize.x)
+            found.push_back(picture + " up to " + numberToText(box.right()));
+    }
+    return found;
+}
+
 class TourLeg : public Tour, public testing::WithParamInterface<int> { };
 
 }
@@ -50,6 +65,7 @@ TEST_P(TourLeg, leadsToEachScreenAndHome)
         SCOPED_TRACE(next.name);
         ASSERT_TRUE(visit(next));
         see(next.name);
+        EXPECT_THAT(cutWaysOut(app), testing::IsEmpty());
         EXPECT_THAT(loneMarks(app), testing::IsEmpty());
         ASSERT_TRUE(goHome());
     }
