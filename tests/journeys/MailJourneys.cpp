@@ -7,6 +7,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/mail/ItemMail.h"
 #include "game/view/panel/mail/ModelMail.h"
+#include "game/view/panel/mail/PanelMail.h"
 #include "platform/value/Json.h"
 
 namespace {
@@ -63,6 +64,30 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
     see("all-done");
     tap(*ViewManager::instance().checkExisit("PanelMail")->_close);
     EXPECT_TRUE(isInCity());
+}
+
+TEST_F(MailJourney, aLetterShowsAllThatItsRowHasNoRoomFor)
+{
+    startGrown();
+    tapName("menu_32");
+    app.run(1);
+    const String title = "2015年3月1日停服维护补偿公告：请各位掌灯人查收附件并互相转告",
+                 sender = title + "（驿站）";
+    const Value letter
+        = readJson(R"({"long": {"status": 0, "gift_dict": {"gold": 9, "moondust": 37}}})").value();
+    letter["long"].set("title", title);
+    letter["long"].set("sender", sender);
+    letter["long"].set("info_data", "收好");
+    letter["long"].set("begin_time", Value::date(gameModel().serverTime));
+    model<ModelMail>().setMails(letter);
+    refCast<PanelMail>(ViewManager::instance().checkExisit("PanelMail"))->bind(model<ModelMail>().awards);
+    app.run(1);
+    see("long-title");
+    EXPECT_FALSE(app.findText(title));
+    tapName("mail_long");
+    see("whole-title");
+    for (const String& whole : { title, sender, String("37") })
+        EXPECT_TRUE(app.findText(whole)) << whole;
 }
 
 TEST_F(MailJourney, mailsAreOrderedPicturedAndExpire)

@@ -2,6 +2,7 @@
 #include "game/data/ModelUser.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
 #include "game/view/panel/graveore/ToolsClass/ItemBattleInfo.h"
 #include "platform/app/Clock.h"
 #include "tests/journeys/AssaultJourney.h"
@@ -90,6 +91,25 @@ TEST_F(MineJourney, aMineGivenUpPaysItsShare)
     tap(kConfirmText);
     takeRewards();
     EXPECT_NEAR(userModel().gold - gold, whole / 4, whole / 100);
+}
+
+TEST_F(MineJourney, everyKindOfYieldIsShownInItsFrame)
+{
+    startGrown();
+    open("PanelGraveOre");
+    tapName("grave_right");
+    startMine("60");
+    const Value output = userModel().attrs["grave"]["output"];
+    for (const char* kind : { "soul", "mark", "energy", "hell_token", "I4001", "moondust" })
+        output.set(kind, 123'456);
+    tapName("btn_name_know");
+    tapName("grave_right");
+    app.run(1);
+    see("many-yields");
+    const auto entries = app.findAll<GraveOreIconText>();
+    EXPECT_GE(entries.size(), 16u);
+    for (const auto& entry : entries)
+        EXPECT_LT(entry->toGlobal({ entry->width(), 0 }).x, 600);
 }
 
 TEST_F(MineJourney, aDialogOpenedAgainAtOnceStillCountsDown)

@@ -108,6 +108,8 @@ TEST_F(ShopJourney, equipmentNamesWhoCouldWearItAndAPoorPlayerKeepsLooking)
     ModelUser& user = userModel();
     const Ref<EquipData> slot = user.getLeader()->getEquips().back();
     const Ref<EquipConfig> piece = slot->config;
+    for (const Value& row : gameModel().cfg_Equip[slot->id.substr(0, 4)].items())
+        row.set("desc", row["info"]);
     for (const auto& [material, count] : piece->need.entries())
         user.setBagItem(material.toText(), count.toInt());
     announce(MainEvent::SHOW_SHOPINFO,
@@ -116,6 +118,7 @@ TEST_F(ShopJourney, equipmentNamesWhoCouldWearItAndAPoorPlayerKeepsLooking)
     app.run(0.5);
     see("equipment");
     EXPECT_TRUE(app.findText(text(kUsers)));
+    EXPECT_TRUE(app.findText(piece->info)) << "It is told once, though the table has it twice.";
     tap(kBuy);
     EXPECT_TRUE(isOpen("PanelGoodsInfo"));
     EXPECT_THAT(server.received("user.shop_buy"), testing::IsEmpty());

@@ -3,6 +3,8 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/ItemEquip.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "platform/value/Json.h"
 #include "tests/journeys/Glances.h"
@@ -77,6 +79,24 @@ TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
     app.run(0.5);
     tapName("shop");
     EXPECT_TRUE(isOpen("PanelShop"));
+}
+
+TEST_F(ThreeCardJourney, aLongRowOfTreasuresScrollsToItsEnd)
+{
+    enter("[0, 0, [], 0]");
+    const Value groups = Value::list();
+    for (const String& hero : gameModel().cfg_AvatarFragment.keys())
+        groups.push(Value::list({ Value::record({ { hero, 1 } }) }));
+    announce(MainEvent::BINGO_UPDATE_TOPREWARD, Value::record({ { "rare_lib", groups } }));
+    app.step();
+    see("treasures");
+    const auto cells = app.findAll<ItemEquip>();
+    ASSERT_GE(cells.size(), 12u);
+    const Rect last = cells.back()->bounds(Stage::current());
+    EXPECT_GT(last.x, 640);
+    app.drag({ 560, last.y + 20 }, { 60, last.y + 20 });
+    app.run(2);
+    EXPECT_LT(cells.back()->bounds(Stage::current()).x, last.x - 300);
 }
 
 TEST_F(ThreeCardJourney, aTurningCardHoldsTheButtonAndGoesWithItsHand)

@@ -2,6 +2,7 @@
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_IconText.h"
 #include "game/view/control/C_ScrollContainer.h"
+#include "game/view/control/Place.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Slices.h"
@@ -42,6 +43,16 @@ TEST_F(LabelsTest, keepsTheBoxThatItAnswers)
     label->setWidth(300);
     EXPECT_EQ(label->width(), 120);
     EXPECT_NEAR(label->textBounds().right(), right + 180, 1);
+}
+
+TEST_F(LabelsTest, aLineIsCutWhereItsWidthEnds)
+{
+    const String title = "2015年3月1日停服维护补偿公告";
+    EXPECT_EQ(Place::shortLabel(*root, title, { 0, 0, 420, 38 }, { .isBold = true })->text(), title);
+    const auto cut = Place::shortLabel(*root, title, { 0, 0, 300, 38 }, { .isBold = true });
+    EXPECT_TRUE(cut->text().ends_with("…"));
+    EXPECT_LE(cut->textBounds().width, 300);
+    EXPECT_GT(cut->textBounds().width, 300 - 2 * 25);
 }
 
 TEST_F(LabelsTest, onlyTheClickRectangleTakesTouches)

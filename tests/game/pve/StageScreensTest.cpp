@@ -1,6 +1,8 @@
+#include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/grave/ItemGrave.h"
+#include "game/view/panel/pve/ItemShowGifts.h"
 #include "game/view/panel/pve/PanelCombatInfo.h"
 #include "tests/game/pve/CampaignFixture.h"
 
@@ -286,6 +288,31 @@ TEST_F(Stages, sweepResultsBuildUpWhateverTheServerSends)
     EXPECT_GT(cells[11]->y(), cells[10]->y() + ItemCell::kSize);
     tapText(kClose);
     EXPECT_TRUE(asked.has(MainEvent::CHECK_SHOP_ISOPEN));
+}
+
+TEST_F(Stages, longListsOfGiftsAreShownWhole)
+{
+    const Value drops = Value::list();
+    for (int id = 1; id <= 47; ++id) {
+        const String item = "I" + Tools::fillString(id, 4);
+        drops.push(Value::record({ { item, 1 } }));
+        game.rewards.push(Value::record({ { "id", id == 47 ? "moondust" : "I0001" }, { "count", id } }));
+    }
+    pve.select = json("{}");
+    pve.sweepReward = Value::list({ drops });
+    pve.expReward = {};
+    showPanel("PanelSweepReward");
+    app.run(5);
+    EXPECT_EQ(app.findAll<ItemEquip>().size(), 47u);
+    tapText(kClose);
+
+    showPanel("PanelShowGifts");
+    const auto rows = app.findAll<ItemShowGifts>();
+    ASSERT_EQ(rows.size(), 47u);
+    EXPECT_LT(views.checkExisit("PanelShowGifts")->height(), game.stageHeight);
+    const double last = rows.back()->bounds(Stage::current()).y;
+    app.drag({ 320, 700 }, { 320, 300 });
+    EXPECT_LT(rows.back()->bounds(Stage::current()).y, last - 300);
 }
 
 // Dungeons

@@ -29,7 +29,7 @@ const char* const kCheckIn = "show_sign_description";
 
 Ref<Texture> pictureOf(const EquipData* item)
 {
-    return Tools::getTexture(item && item->config ? item->config->res : item ? item->id : String());
+    return Tools::getTexture(item && item->config ? item->config->res : Config::UI_BG_UNKNOWN);
 }
 
 }

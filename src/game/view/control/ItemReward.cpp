@@ -4,6 +4,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Rewards.h"
 
 namespace {
 
@@ -24,9 +25,12 @@ void ItemReward::init()
     m_isNameBelow = item || entry["style"].toInt() == kNameBelow;
 
     m_icon = Tools::getIcon(*this, id, count, !m_isNameBelow, true, !item);
-    if (m_icon && !m_isNameBelow && (entry["index"].isNone() || entry["index"].toInt() > kLastSmallIcon))
+    const bool isUnknown = !m_icon;
+    if (isUnknown)
+        m_icon = Rewards::cell(*this, id, count);
+    if (!m_isNameBelow && (isUnknown || entry["index"].isNone() || entry["index"].toInt() > kLastSmallIcon))
         m_icon->setScale(kItemScale);
-    if (m_icon && entry["scale"])
+    if (entry["scale"])
         m_icon->setScale(entry["scale"].toNumber(1));
 
     if (const auto cell = dynamic_cast<ItemEquip*>(m_icon.get()); cell && !m_isNameBelow)
@@ -34,15 +38,15 @@ void ItemReward::init()
 
     const uint32_t color = entry["color"] ? static_cast<uint32_t>(entry["color"].toInt()) : kTextColor;
     m_label = m_isNameBelow
-        ? make<C_TextField>(Tools::getName(id), (m_icon ? m_icon->width() : 0) + kNameMargins, kNameHeight,
-            kTextSize, color, "center")
+        ? make<C_TextField>(
+            Tools::getName(id), m_icon->width() + kNameMargins, kNameHeight, kTextSize, color, "center")
         : Tools::getTextField(" x " + std::to_string(count), -1, -1, kTextSize, false, color);
     addChild(m_label);
 }
 
 void ItemReward::layout()
 {
-    const double w = m_icon ? m_icon->width() : 0, h = m_icon ? m_icon->height() : 0;
+    const double w = m_icon->width(), h = m_icon->height();
     if (m_isNameBelow) {
         m_label->setPosition((w - m_label->width()) / 2, h);
         m_width = w;

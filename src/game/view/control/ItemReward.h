@@ -20,7 +20,7 @@ public:
 
 private:
     bool m_isNameBelow = false;
-    Ref<Node> m_icon; // Null for an unknown id.
+    Ref<Node> m_icon;
     Ref<C_TextField> m_label;
     double m_width = 0, m_height = 0;
 };

@@ -98,7 +98,8 @@ double PanelGoodsInfo::addDescription(double y)
     const Ref<EquipConfig> item = EquipData::getConfig(m_id);
     if (!item)
         return y;
-    if (const auto text = boxText(m_id, *item)) {
+    const auto text = boxText(m_id, *item);
+    if (text) {
         const double textHeight = (Value(*text).size() / kLineLetters + 1) * kLineHeight;
         y = addBox(
             Tools::formatFontColor(*text, kGoldColor, 20), y, textHeight + kBoxMore, textHeight + kGap);
@@ -108,7 +109,8 @@ double PanelGoodsInfo::addDescription(double y)
             std::min<double>(lines, kMostLines) * kAttributeHeight + 2 * kBoxPadding,
             lines * kAttributeHeight);
     }
-    if (EquipData::getType(m_id) == EquipConfig::AVATAR_FRAGMENT || item->info == item->desc)
+    const bool isInBox = EquipData::getType(m_id) == EquipConfig::AVATAR_FRAGMENT || item->info == item->desc;
+    if (text && isInBox)
         return y;
     const auto info
         = Place::label(*this, item->info, { kMargin + kGap, y, kInner - 2 * kGap, kMostInfoHeight },

@@ -1,5 +1,6 @@
 #include "game/view/control/Place.h"
 
+#include "game/data/EquipData.h"
 #include "game/manager/EffectManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
@@ -10,6 +11,7 @@
 #include "platform/display/Touch.h"
 #include "platform/display/Tween.h"
 #include "platform/ui/ScrollContainer.h"
+#include "platform/value/TextUnits.h"
 
 #include <numbers>
 
@@ -19,6 +21,8 @@ constexpr Rect kPlateGrid { 40, 24, 150, 87 };
 constexpr int kButtonFontSize = 23;
 constexpr double kGlowScale = 0.65, kGlowTurnSeconds = 20;
 constexpr Point kLineBox { 640, 60 }; // More than a text of a line needs.
+constexpr double kMostLettersPerSize = 8;
+constexpr double kLineIcon = 40; // As high as a currency's.
 
 class TapArea final : public Container {
 public:
@@ -46,6 +50,22 @@ private:
     const Callback<void()> m_onTap;
     Point m_pressedAt;
 };
+
+String shortened(String text, double width, const LabelStyle& style)
+{
+    std::ranges::replace(text, '\n', ' ');
+    const TextStyle looks { .size = static_cast<double>(style.size), .isBold = style.isBold };
+    const auto fits = [&](const String& line) { return measureText(line, looks).width <= width; };
+    // Whatever the length of a server's text, more letters than these never fit.
+    text = cutUnits(text, 0, numberToInt(kMostLettersPerSize * width / style.size));
+    if (fits(text))
+        return text;
+    int units = textUnits(text);
+    const auto cut = [&] { return cutUnits(text, 0, units) + "…"; };
+    while (units > 0 && !fits(cut()))
+        --units;
+    return cut();
+}
 
 Ref<Node> play(const Value& record, Container& parent, Point place, const Value& changes)
 {
@@ -79,6 +99,12 @@ Ref<C_TextField> Place::label(Container& parent, const String& text, const Rect&
     label->setPosition(box.x, box.y);
     parent.addChild(label);
     return label;
+}
+
+Ref<C_TextField> Place::shortLabel(
+    Container& parent, const String& text, const Rect& box, const LabelStyle& style)
+{
+    return label(parent, shortened(text, box.width, style), box, style);
 }
 
 Ref<Image> Place::picture(Container& parent, const String& texture, Point middle, double scale)
@@ -156,10 +182,10 @@ Ref<Node> Place::effect(Container& parent, const String& id, Point place, const 
     return record.isRecord() ? play(record, parent, place, changes) : nullptr;
 }
 
-Ref<Node> Place::effectFrom(Container& parent, const String& id, Point origin)
+Ref<Node> Place::effectFrom(Container& parent, const String& id, Point origin, const Value& changes)
 {
     const Value row = EffectManager::instance().getAttrs(id);
-    return effect(parent, id, { origin.x + row["x"].toNumber(0), origin.y + row["y"].toNumber(0) });
+    return effect(parent, id, { origin.x + row["x"].toNumber(0), origin.y + row["y"].toNumber(0) }, changes);
 }
 
 Ref<Node> Place::uiEffect(Container& parent, const String& id, Point place, const Value& changes)
@@ -183,6 +209,15 @@ PlacedLine& PlacedLine::icon(const String& texture, double scale)
     const auto icon = Place::picture(*m_group, texture, {}, scale);
     icon->setX(m_width + icon->width() / 2);
     return gap(icon->width());
+}
+
+PlacedLine& PlacedLine::iconOf(const String& id, double scale)
+{
+    if (const String currency = Tools::getCostTypeRes(id); !currency.empty())
+        return icon(currency, scale);
+    const auto item = EquipData::getConfig(id);
+    const String texture = item ? item->res : Config::UI_BG_UNKNOWN;
+    return icon(texture, scale * kLineIcon / Tools::getTexture(texture)->height());
 }
 
 PlacedLine& PlacedLine::gap(double width)

@@ -23,6 +23,9 @@ public:
     static Ref<Container> group(Container& parent, Point place = {});
     static Ref<C_TextField> label(
         Container& parent, const String& text, const Rect& box, const LabelStyle& style = {});
+    // On one line: what does not fit gives way to an ellipsis.
+    static Ref<C_TextField> shortLabel(
+        Container& parent, const String& text, const Rect& box, const LabelStyle& style = {});
     static Ref<Image> picture(Container& parent, const String& texture, Point middle, double scale = 1);
     static Ref<Image> stretched(Container& parent, const String& texture, const Rect& box);
     static Ref<NineSlice> plate(Container& parent, const String& texture, const Rect& box);
@@ -35,10 +38,12 @@ public:
     static Ref<Image> glow(Container& parent, Point middle);
     // An item's cell or a unit's portrait that shows no count and takes no touches.
     static Ref<Node> emblem(Container& parent, const String& id, Point corner);
-    // Of a row of the effect table; null without one. The changes are further keys of the record.
+    // Of a row of the effect table, at a place that the screen knows; null without a row. The changes are
+    // further keys of the record.
     static Ref<Node> effect(Container& parent, const String& id, Point place, const Value& changes = {});
-    // The same for a row with a place of its own, which counts from the origin.
-    static Ref<Node> effectFrom(Container& parent, const String& id, Point origin = {});
+    // The same where the row tells the place, which counts from the origin.
+    static Ref<Node> effectFrom(
+        Container& parent, const String& id, Point origin = {}, const Value& changes = {});
     // Of the library "ui", which needs no row.
     static Ref<Node> uiEffect(Container& parent, const String& id, Point place, const Value& changes = {});
 };
@@ -50,6 +55,8 @@ public:
 
     PlacedLine& text(const String& text, const LabelStyle& style = {});
     PlacedLine& icon(const String& texture, double scale = 1);
+    // Of a currency or an item; of anything else a question mark.
+    PlacedLine& iconOf(const String& id, double scale = 1);
     PlacedLine& gap(double width);
     // Moves it so that its start becomes its middle, or its end.
     PlacedLine& centre();

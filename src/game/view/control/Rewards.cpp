@@ -1,10 +1,12 @@
 #include "game/view/control/Rewards.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/ItemCell.h"
+#include "game/view/control/Cells.h"
+#include "game/view/control/ItemEquip.h"
 #include "game/view/control/Popups.h"
 
 namespace {
@@ -25,14 +27,19 @@ std::vector<Reward> Rewards::sorted(const Value& counts, const Rank& rank)
     return rewards;
 }
 
+Ref<Node> Rewards::cell(Container& parent, const String& id, int count)
+{
+    if (auto icon = Tools::getIcon(parent, id, count, /*isSmall*/ false, /*isTouch*/ true, /*isStar*/ true))
+        return icon;
+    return placeCell<ItemEquip>(parent, Value::owning(make<EquipData>(id, count)));
+}
+
 std::vector<Ref<Node>> Rewards::place(Container& parent, const std::vector<Reward>& rewards, Point top)
 {
     std::vector<Ref<Node>> cells;
-    for (const auto& [id, count] : rewards) {
-        if (auto cell
-            = Tools::getIcon(parent, id, count, /*isSmall*/ false, /*isTouch*/ true, /*isStar*/ true))
-            cells.push_back(std::move(cell));
-    }
+    cells.reserve(rewards.size());
+    for (const auto& [id, count] : rewards)
+        cells.push_back(cell(parent, id, count));
     for (size_t index = 0; index < cells.size(); ++index) {
         const size_t line = index / kColumns, column = index % kColumns;
         const double left = top.x - lengthOf(std::min(kColumns, cells.size() - line * kColumns)) / 2;

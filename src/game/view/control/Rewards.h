@@ -18,8 +18,9 @@ public:
     using Rank = std::function<int(const String& id)>;
     static std::vector<Reward> sorted(const Value& counts, const Rank& rank);
 
-    // Cells that describe themselves while pressed, in centred lines of five below the point. Ids that have
-    // no cell are left out.
+    // It describes itself while pressed. What the client does not know is a question mark with its count.
+    static Ref<Node> cell(Container& parent, const String& id, int count);
+    // Such cells in centred lines of five below the point.
     static std::vector<Ref<Node>> place(Container& parent, const std::vector<Reward>& rewards, Point top);
     static double heightOf(size_t cells);
 

@@ -6,7 +6,9 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Rewards.h"
 #include "game/view/panel/bingo/PanelBingo.h"
+#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -17,7 +19,7 @@ constexpr Rect kFelt { -10, 50, 625, 364 };
 constexpr double kCardStep = 202;
 constexpr Point kTreasures { 6, -10 };
 constexpr Rect kTreasuresLabel { 5, 0, 116, 55 };
-constexpr double kTreasureScale = 0.6, kTreasureGap = 10;
+constexpr double kTreasureScale = 0.6, kTreasureGap = 10, kTreasureMargin = 4;
 
 void holdButton(bool isHeld) { announce(MainEvent::BINGO_UPDATE_BTN, Value::record({ { "boo", !isHeld } })); }
 
@@ -141,17 +143,19 @@ void PanelBingoPlay::showTreasures(const Value& data)
 {
     Tools::clearChildren(m_treasures.get());
     Place::label(*m_treasures, msg(kTreasuresText), kTreasuresLabel, { .color = 0xFFFF00 });
-    double x = kTreasuresLabel.right();
+    // A long row scrolls.
+    const auto row = make<ScrollContainer>(
+        kFelt.right() - kTreasures.x - kTreasuresLabel.right(), kTreasuresLabel.height + 2 * kTreasureMargin);
+    row->setVerticalPolicy(ScrollPolicy::Off);
+    row->setPosition(kTreasuresLabel.right(), -kTreasureMargin);
+    m_treasures->addChild(row);
+    double x = 0;
     for (const Value& group : data["rare_lib"].items()) {
         for (const auto& [id, count] : group[0].entries()) {
-            const Ref<Node> icon = Tools::getIcon(*m_treasures, id.toText(), count.toInt(), false, true);
-            if (!icon)
-                continue;
+            const Ref<Node> icon = Rewards::cell(*row, id.toText(), count.toInt());
             icon->setScale(kTreasureScale);
-            icon->setPosition(x, (kTreasuresLabel.height - icon->height()) / 2);
+            icon->setPosition(x, (row->height() - icon->height()) / 2);
             x += icon->width() + kTreasureGap;
-            if (x + icon->width() > kFelt.right())
-                return;
         }
     }
 }

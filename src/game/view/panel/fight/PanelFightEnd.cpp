@@ -289,9 +289,10 @@ void PanelFightEnd::createTeamSprite_GraveOre()
     robbed.icon("ui_bg_grave_win0000");
     for (const String& currency : currencies) {
         const int amount = model<ModelGraveOre>().robSuccess ? output[currency].toInt() : 0;
-        if (const String icon = Tools::getCostTypeRes(currency); !icon.empty())
-            robbed.gap(kOutputGap).icon(icon).gap(6).text(msg(kGainText, { amount }), kGain);
+        robbed.gap(kOutputGap).iconOf(currency).gap(6).text(msg(kGainText, { amount }), kGain);
     }
+    if (const double room = kRight - kLeft; robbed.width() > room)
+        robbed.node()->setScale(room / robbed.width());
 
     const bool isWon = sign() == kWon;
     const Heroes heroes = heroesOf(

@@ -7,7 +7,6 @@
 #include "game/view/control/Place.h"
 #include "game/view/panel/mail/ModelMail.h"
 #include "platform/app/Clock.h"
-#include "platform/value/TextUnits.h"
 
 namespace {
 
@@ -17,7 +16,6 @@ constexpr Rect kRow { 0, 0, 566, 128 };
 constexpr Point kPicture { 20, 18 };
 constexpr Rect kTitle { 130, 14, 420, 38 }, kSender { 130, 54, 420, 30 }, kDate { 130, 84, 420, 30 };
 constexpr int kTitleSize = 25, kLineSize = 20;
-constexpr int kLongestLine = 16;
 constexpr double kLatestMs = 1e14; // The calendar is good for much more.
 
 String dateText(const Value& date)
@@ -34,11 +32,10 @@ void ItemMail::init()
 {
     Place::plate(*this, data()["status"] == ModelMail::kNew ? "ui_bg_0018" : "ui_bg_0001", kRow);
     addPicture();
-    Place::label(*this, cutUnits(ModelMail::titleOf(data()), 0, kLongestLine), kTitle,
+    Place::shortLabel(*this, ModelMail::titleOf(data()), kTitle,
         { .size = kTitleSize, .color = Config::COLOR_BLACK, .isBold = true });
     const LabelStyle line { .size = kLineSize, .color = Config::COLOR_5D2800 };
-    Place::label(
-        *this, msg(kSenderText) + cutUnits(ModelMail::senderOf(data()), 0, kLongestLine), kSender, line);
+    Place::shortLabel(*this, msg(kSenderText) + ModelMail::senderOf(data()), kSender, line);
     Place::label(*this, dateText(data()["begin_time"]), kDate, line);
     Place::tapArea(*this, kRow, { this, [this] { open(); } })->name = "mail_" + data()["index"].toText();
 }

@@ -7,9 +7,9 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Rewards.h"
 #include "game/view/panel/mail/ModelMail.h"
 #include "platform/ui/ScrollContainer.h"
-#include "platform/value/TextUnits.h"
 
 namespace {
 
@@ -26,8 +26,8 @@ constexpr Rect kButton { 180, 590, 180, 62 };
 
 // On the page
 constexpr Rect kTitle { 5, 0, 470, 54 };
-constexpr int kLongestLine = 14;
-constexpr double kBodyX = 22, kBodyY = 70, kBodyWidth = 450, kLeading = 6;
+constexpr double kTitleInset = 55;
+constexpr double kBodyX = 22, kBodyLower = 16, kBodyWidth = 450, kLeading = 6;
 constexpr int kFontSize = 25, kLineLength = 17;
 constexpr double kLineHeight = 42, kGap = 10;
 constexpr Rect kBox { 8, 0, 464, 0 };
@@ -55,28 +55,25 @@ void PanelMailInfo::init()
 
     const ModelMail& mails = model<ModelMail>();
     const Value mail = mails.current_gift["data"];
-    Place::stretched(*m_page, Config::UI_BG_MAILTITLE, kTitle);
-    Place::label(*m_page, cutUnits(ModelMail::titleOf(mail), 0, kLongestLine), kTitle,
-        { .align = "center", .isBold = true });
+    const double top = addTitle(ModelMail::titleOf(mail)) + kBodyLower;
     if (mails.isAward)
-        showAward(mail);
+        showAward(mail, top);
     else
-        showText(mail);
+        showText(mail, top);
 }
 
-void PanelMailInfo::showText(const Value& mail)
+void PanelMailInfo::showText(const Value& mail, double top)
 {
     const String body = mail["info_data"] ? mail["info_data"].toText() : msg(kFadedText);
-    const double end = addBody(Tools::formatLineMax(body, kLineLength), /*isMarkup*/ false, kBodyY);
+    const double end = addBody(Tools::formatLineMax(body, kLineLength), /*isMarkup*/ false, top);
     addSender(mail, std::max(end, kView.height - kLineHeight));
     Place::button(*this, msg(kCloseText), C_Button::NORMAL1, kButton, [] { closePanel("PanelMailInfo"); })
         ->name
         = "close";
 }
 
-void PanelMailInfo::showAward(const Value& mail)
+void PanelMailInfo::showAward(const Value& mail, double y)
 {
-    double y = kBodyY;
     if (const Value body = mail["info_data"]) {
         y = addBody(
             Tools::formatColor(body.toText(), kBodyColors, kFontSize, kLineLength), /*isMarkup*/ true, y);
@@ -101,6 +98,17 @@ void PanelMailInfo::showAward(const Value& mail)
     });
 }
 
+double PanelMailInfo::addTitle(const String& title)
+{
+    const Rect line { kTitle.x + kTitleInset, kTitle.y, kTitle.width - 2 * kTitleInset, kTitle.height };
+    const auto label = Place::label(*m_page, title, line, { .align = "center", .isBold = true });
+    const double height = std::max(kTitle.height, std::ceil(label->textBounds().height) + kGap);
+    label->setHeight(height);
+    m_page->setChildIndex(
+        *Place::stretched(*m_page, Config::UI_BG_MAILTITLE, { kTitle.x, kTitle.y, kTitle.width, height }), 0);
+    return height;
+}
+
 double PanelMailInfo::addBody(const String& text, bool isMarkup, double y)
 {
     const auto label = Place::label(*m_page, text, { kBodyX, y, kBodyWidth, kLineHeight },
@@ -111,9 +119,11 @@ double PanelMailInfo::addBody(const String& text, bool isMarkup, double y)
 
 double PanelMailInfo::addSender(const Value& mail, double y)
 {
-    Place::label(*m_page, cutUnits(ModelMail::senderOf(mail), 0, kLongestLine),
-        { 0, y, kView.width - kBodyX, kLineHeight }, { .color = Config::COLOR_5D2800, .align = "right" });
-    return y + kLineHeight;
+    const auto label = Place::label(*m_page, ModelMail::senderOf(mail),
+        { kBodyX, y, kBodyWidth, kLineHeight }, { .color = Config::COLOR_5D2800, .align = "right" });
+    const double height = std::max(kLineHeight, std::ceil(label->textBounds().height));
+    label->setHeight(height);
+    return y + height;
 }
 
 double PanelMailInfo::addCurrencies(const Value& gifts, double y)
@@ -134,10 +144,7 @@ double PanelMailInfo::addTiles(const std::vector<String>& ids, const Value& gift
 {
     int count = 0;
     for (const String& id : ids) {
-        const auto tile = Tools::getIcon(
-            *m_page, id, gifts[id].toInt(), /*isSmall*/ false, /*isTouch*/ true, /*isStar*/ true);
-        if (!tile)
-            continue;
+        const auto tile = Rewards::cell(*m_page, id, gifts[id].toInt());
         const Point corner { kTilesX + count % kColumns * kTile.x,
             y + kGap / 2 + count / kColumns * kTile.y };
         tile->setPosition(corner.x + (kTile.x - ItemCell::kSize) / 2, corner.y);

@@ -10,10 +10,11 @@ public:
     void init() override;
 
 private:
-    void showText(const Value& mail);
-    void showAward(const Value& mail);
+    void showText(const Value& mail, double top);
+    void showAward(const Value& mail, double y);
 
-    // Each adds to the page at the height given, and answers where it ends.
+    // Each adds to the page, at the height given, and answers where it ends.
+    double addTitle(const String& title);
     double addBody(const String& text, bool isMarkup, double y);
     double addSender(const Value& mail, double y);
     double addCurrencies(const Value& gifts, double y);

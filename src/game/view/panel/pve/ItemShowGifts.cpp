@@ -4,6 +4,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Rewards.h"
 
 namespace {
 
@@ -21,8 +22,7 @@ double ItemShowGifts::height() const { return kSize.y; }
 void ItemShowGifts::init()
 {
     const String id = data()["id"].toText();
-    if (const auto icon = Tools::getIcon(*this, id, 1, /*isSmall*/ false, /*isTouch*/ true, /*isStar*/ true))
-        icon->setScale(kIconScale);
+    Rewards::cell(*this, id, 1)->setScale(kIconScale);
     const String text = msg(kRowText, { Tools::getName(id), data()["count"].toInt() });
     Place::label(*this, Tools::formatColor(text, kColors, 20), kText,
         { .size = 20, .align = "center", .isMarkup = true });

@@ -6,6 +6,7 @@
 #include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ItemShowGifts.h"
+#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -13,8 +14,9 @@ const bool isRegistered = registerPanel<PanelShowGifts>("PanelShowGifts");
 
 constexpr Point kSize { 560, 300 }, kFirstRow { 35, 80 }, kPitch { 270, 90 };
 constexpr double kTitleY = 40, kHeightOfTwoMore = 110;
-constexpr int kLinesThatFit = 2;
-constexpr size_t kMostRows = 14; // More would push the close button off the screen.
+constexpr double kFoot = 24;
+constexpr int kLowLines = 2, kMostLines = 7; // More would push the close button off the screen: they scroll.
+constexpr size_t kMostRows = 200; // Whatever a server sends.
 
 }
 
@@ -28,8 +30,9 @@ void PanelShowGifts::init()
     rows.resize(std::min(rows.size(), kMostRows));
 
     const int lines = static_cast<int>(rows.size() + 1) / 2;
-    initPop(
-        { .w = kSize.x, .h = kSize.y + kHeightOfTwoMore * std::max(lines - kLinesThatFit, 0), .bgType = 2 });
+    initPop({ .w = kSize.x,
+        .h = kSize.y + kHeightOfTwoMore * (std::clamp(lines, kLowLines, kMostLines) - kLowLines),
+        .bgType = 2 });
     createUI();
     createGifts(rows);
 }
@@ -47,11 +50,16 @@ void PanelShowGifts::createUI()
 void PanelShowGifts::createGifts(const std::vector<Value>& rows)
 {
     const int count = static_cast<int>(rows.size());
+    const auto list = make<ScrollContainer>(kSize.x, height() - kFirstRow.y - kFoot);
+    list->setHorizontalPolicy(ScrollPolicy::Off);
+    list->setElasticEdges(false);
+    list->setY(kFirstRow.y);
+    addChild(list);
     for (int i = 0; i < count; ++i) {
         const auto row = make<ItemShowGifts>();
-        addChild(row);
+        list->addChild(row);
         row->setData(rows[i]);
         row->setX(count == 1 ? (kSize.x - row->width()) / 2 : kFirstRow.x + i % 2 * kPitch.x);
-        row->setY(count <= 2 ? (height() - row->height()) / 2 : kFirstRow.y + i / 2 * kPitch.y);
+        row->setY(count <= 2 ? (height() - row->height()) / 2 - kFirstRow.y : i / 2 * kPitch.y);
     }
 }

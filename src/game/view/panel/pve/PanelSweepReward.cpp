@@ -26,7 +26,7 @@ constexpr int kTitleText = 20939, kSweepText = 30221, kNothingText = 20618, kExt
 constexpr int kConfirmText = 20081;
 // It cannot be left while it builds up, so a reply is shown only so far.
 constexpr int kMostSweeps = 50;
-constexpr size_t kMostDrops = 30;
+constexpr size_t kMostDrops = 500, kDropsOneByOne = 30;
 
 constexpr Point kSize { 580, 650 };
 constexpr double kListY = 70, kListHeight = kSize.y - 80;
@@ -184,6 +184,14 @@ void PanelSweepReward::nextCell()
 {
     if (m_shown == m_drops.size())
         return m_isExtra ? addConfirm() : after(kStepSeconds, &PanelSweepReward::nextSweep);
+    // The end of a long list comes at once.
+    while (m_shown >= kDropsOneByOne && m_shown + 1 < m_drops.size())
+        m_blocks->addChild(newCell());
+    popIn(newCell(), kCellScale, m_isExtra ? kStepSeconds : 0, &PanelSweepReward::nextCell);
+}
+
+Ref<Node> PanelSweepReward::newCell()
+{
     const auto& [id, amount] = m_drops[m_shown];
     const auto item = make<EquipData>(id, amount);
     item->tag = "show_description";
@@ -193,7 +201,7 @@ void PanelSweepReward::nextCell()
     cell->setPosition(kCellsX + static_cast<double>(m_shown % kColumns) * kColumnStep + ItemCell::kSize / 2,
         m_frameY + static_cast<double>(m_shown / kColumns) * kRowStep + kFrameHeight / 2);
     ++m_shown;
-    popIn(cell, kCellScale, m_isExtra ? kStepSeconds : 0, &PanelSweepReward::nextCell);
+    return cell;
 }
 
 void PanelSweepReward::popIn(const Ref<Node>& node, double scale, double pauseSeconds, Step next)

@@ -21,6 +21,7 @@ private:
     void addHeader(const String& text);
     void addFrames(double seconds, Step grown);
     void nextCell();
+    Ref<Node> newCell(); // For the next drop, in its place.
     void popIn(const Ref<Node>& node, double scale, double pauseSeconds, Step next);
     void after(double seconds, Step next);
     void scrollToEnd(double seconds);

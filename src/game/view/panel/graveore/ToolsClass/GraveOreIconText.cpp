@@ -1,6 +1,5 @@
 #include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
 
-#include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 
 namespace {
@@ -20,7 +19,8 @@ GraveOreIconText::GraveOreIconText(String type, String text, uint32_t color)
 void GraveOreIconText::init()
 {
     PlacedLine line(*this, {});
-    if (const String icon = Tools::getCostTypeRes(m_type == "I4609" ? "hor_wash" : m_type); !icon.empty())
-        line.icon(icon, kIconScale).gap(kGap);
-    m_width = line.text(m_text, { .size = kSize, .color = m_color }).width();
+    m_width = line.iconOf(m_type == "I4609" ? "hor_wash" : m_type, kIconScale)
+                  .gap(kGap)
+                  .text(m_text, { .size = kSize, .color = m_color })
+                  .width();
 }

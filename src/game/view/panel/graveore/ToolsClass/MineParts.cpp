@@ -16,7 +16,8 @@ constexpr uint32_t kYellow = 0xFFFF00;
 constexpr int kRowSize = 23;
 constexpr double kRowStep = 52, kBarEnd = 19, kAmountGap = 30;
 constexpr Rect kLabel { 0, 0, 160, 38 }, kBar { 164, 0, 376, 38 }, kButton { 215, 162, 130, 56 };
-constexpr size_t kMostAmounts = 4;
+constexpr double kAmountsRoom = kBar.width - 2 * kBarEnd, kTwoLinesScale = 0.6, kHalfLine = 15;
+constexpr size_t kMostAmounts = 20; // Whatever a server sends.
 
 }
 
@@ -58,14 +59,30 @@ void MineParts::addText(Container& value, const String& text)
 double MineParts::addAmounts(
     Container& value, const ModelGraveOre::Amounts& amounts, uint32_t color, const String& unit)
 {
-    double x = 0;
+    const auto line = Place::group(value);
+    std::vector<Ref<GraveOreIconText>> entries;
     for (const auto& amount : std::span(amounts).first(std::min(amounts.size(), kMostAmounts))) {
-        const auto entry = make<GraveOreIconText>(amount.type, std::to_string(amount.num) + unit, color);
-        entry->setX(x);
-        value.addChild(entry);
-        x += entry->width() + kAmountGap;
+        entries.push_back(make<GraveOreIconText>(amount.type, std::to_string(amount.num) + unit, color));
+        line->addChild(entries.back());
     }
-    return std::max(x - kAmountGap, 0.0);
+    const auto layOut = [&](size_t columns) {
+        double x = 0, widest = 0;
+        for (size_t i = 0; i < entries.size(); ++i) {
+            if (i % columns == 0)
+                x = 0;
+            entries[i]->setPosition(x, columns == entries.size() ? 0 : i < columns ? -kHalfLine : kHalfLine);
+            x += entries[i]->width() + kAmountGap;
+            widest = std::max(widest, x - kAmountGap);
+        }
+        return widest;
+    };
+    double width = layOut(entries.size()), scale = std::min(1.0, kAmountsRoom / std::max(width, 1.0));
+    if (scale < kTwoLinesScale) {
+        width = layOut((entries.size() + 1) / 2);
+        scale = std::min(kTwoLinesScale, kAmountsRoom / width);
+    }
+    line->setScale(scale);
+    return width * scale;
 }
 
 Ref<C_Button> MineParts::addButton(Container& view, int text, Callback<void()> onPress)

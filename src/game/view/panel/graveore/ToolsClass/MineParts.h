@@ -19,7 +19,7 @@ Ref<C_TextField> addTitleBar(Container& pop, double popWidth, const String& titl
 // value, whose zero is the left end of the line's middle.
 Ref<Container> addRow(Container& view, int row, int labelText);
 void addText(Container& value, const String& text);
-// Gives their width.
+// Side by side, smaller and then in two lines when there are many. Gives their width.
 double addAmounts(Container& value, const ModelGraveOre::Amounts& amounts, uint32_t color = 0xFFFFFF,
     const String& unit = {});
 Ref<C_Button> addButton(Container& view, int text, Callback<void()> onPress);
