@@ -64,7 +64,7 @@ void SpendingBar::updateBox(int threshold)
     place->setTouchable(false);
     const bool isClaimed = ranking().checkIsGet(threshold);
     if (!isClaimed && ranking().currentScore >= threshold && position < std::size(kGlows))
-        Place::effect(*place, kGlows[position], {});
+        Place::effectFrom(*place, kGlows[position]);
 
     const auto gifts = Rewards::sorted(ranking().getConsumeCostGift()[threshold], Tools::getCostIndex);
     Ref<Node> box = gifts.size() == 1 ? Tools::getIcon(*place, gifts[0].id, gifts[0].count) : nullptr;

@@ -21,6 +21,7 @@ constexpr double kHoldSeconds = 0.5;
 constexpr Point kIcon { 49, 47.5 }, kBadge { 49, 80 };
 constexpr Rect kName { 104, 10, 190, 34 }, kStats { 104, 42, 192, 48 };
 constexpr Point kPrice { 104, 65 };
+constexpr double kLockScale = 0.8;
 constexpr Point kFirstGleam { 160, 55 }, kSecondGleam { 155, 65 };
 constexpr int kSmallSize = 17;
 constexpr uint32_t kPriceColor = 0xE4C97C;
@@ -97,7 +98,8 @@ void ItemDragonSkill::addLockedLook()
                   .node();
     m_mask = Place::picture(*this, Config::UI_BG_RANKMASK, kIcon, 0.91);
     m_mask->setAlpha(0.7);
-    m_lock = Place::effect(*this, "dragon_lock", kIcon);
+    m_lock = Place::uiEffect(
+        *this, "unlock", kIcon, Value::record({ { "act", "stand" }, { "loop", -2 }, { "sc", kLockScale } }));
 }
 
 void ItemDragonSkill::addUnlockedLook()
@@ -119,7 +121,7 @@ void ItemDragonSkill::playUnlock()
         lock->attrs.erase("loop");
         lock->playAnimation("dead");
     }
-    unlockStep(kBurstAt, [this] { Place::effect(*this, "dragon_unlocked", kIcon); });
+    unlockStep(kBurstAt, [this] { Place::uiEffect(*this, "combat1", kIcon); });
     unlockStep(kUnmaskAt, [this] { m_mask->removeFromParent(Disposal::Dispose); });
     unlockStep(kGleamAt, [this] {
         Place::effect(*this, Config::EFFECT_DRAGONSKILLOPEN1, kFirstGleam);

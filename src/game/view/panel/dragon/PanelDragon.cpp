@@ -35,6 +35,7 @@ constexpr double kLeftMiddle = 158, kBackdropWidth = 284;
 constexpr double kPlateHeight = 58, kPlateTop = 84;
 constexpr double kFeetUnderMiddle = 55;
 constexpr Point kAura { 0, -65 }; // From the feet.
+constexpr double kAuraScale = 1.9, kAuraAlpha = 0.4;
 constexpr double kFigureScale = 1.3, kGiantScale = 0.45;
 constexpr std::string_view kGiant = "D04";
 
@@ -167,8 +168,9 @@ void PanelDragon::addFigure()
         changes.set("sc", kGiantScale);
     const auto stand = Place::group(*m_dragon, { kLeftMiddle, height() / 2 + kFeetUnderMiddle });
     stand->setScale(kFigureScale);
-    Place::effect(*stand, "dragon_aura", kAura);
-    Place::effect(*stand, Config::EFFECT_DRAGON, {}, changes);
+    Place::uiEffect(
+        *stand, "glow", kAura, Value::record({ { "loop", -1 }, { "sc", kAuraScale }, { "a", kAuraAlpha } }));
+    Place::effectFrom(*stand, Config::EFFECT_DRAGON, {}, changes);
 
     const Rect plate { kMargin + kTextInset, height() - kPlateTop, kBackdropWidth - 2 * kTextInset,
         kPlateHeight };

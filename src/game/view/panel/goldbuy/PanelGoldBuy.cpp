@@ -227,7 +227,7 @@ void PanelGoldBuy::showBoxes()
         if (state == BoxState::Reached) {
             const auto glow = Place::group(*box);
             glow->name = "glow" + std::to_string(tier.count);
-            Place::effect(*glow, Config::EFFECT_GOLDBUY_LIGHT, {});
+            Place::effectFrom(*glow, Config::EFFECT_GOLDBUY_LIGHT);
         }
         Place::picture(*box,
             (state == BoxState::Claimed ? Config::UI_BG_GOLDBUYOPENBOX_ : Config::UI_BG_GOLDBUYBOX_)

@@ -20,7 +20,7 @@ const bool isRegistered = registerPanel<PanelGraveOre>("PanelGraveOre");
 constexpr int kTitleText = 20002, kRulesText = 21002, kReportsText = 22700;
 
 constexpr double kWidth = 640, kHeight = 750, kEffectMargin = 7, kTagScale = 0.7;
-constexpr Point kEffects { 320, 420 }, kCart { 320, 610 };
+constexpr Point kCart { 320, 610 };
 constexpr Point kMiningArrow { 356, 250 }, kRobberyArrow { 34, 370 };
 constexpr Rect kRules { 36, 664, 120, 54 }, kReports { 484, 664, 120, 54 };
 
@@ -65,7 +65,7 @@ void PanelGraveOre::addSceneEffect(const String& id)
     layer->setTouchable(false);
     layer->setClip(make<ClipRect>(
         kEffectMargin, kEffectMargin, kWidth - 2 * kEffectMargin, kHeight - 2 * kEffectMargin));
-    Place::effect(*layer, id, kEffects);
+    Place::effectFrom(*layer, id);
 }
 
 Ref<GraveOreArrow> PanelGraveOre::addArrow(const char* type, Point place)

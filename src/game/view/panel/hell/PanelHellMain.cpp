@@ -74,7 +74,7 @@ void PanelHellMain::addDoor()
     door->on("triggered", { this, [this](Event&) { enter(); } });
     const auto above = Place::group(*this, kDoor);
     above->setTouchable(false);
-    Place::effect(*above, Config::EFFECT_HELL_ENTER_FONT, {});
+    Place::effectFrom(*above, Config::EFFECT_HELL_ENTER_FONT);
 }
 
 void PanelHellMain::addButtons()

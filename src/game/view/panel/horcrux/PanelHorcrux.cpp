@@ -159,7 +159,7 @@ void PanelHorcrux::updateTabView()
 void PanelHorcrux::showEmblem()
 {
     m_emblem->removeChildren(Disposal::Dispose);
-    Place::effect(*m_emblem, row()["iconImage"][ModelHorcrux::levelOf(row()["id"]) - 1].toText(), {});
+    Place::effectFrom(*m_emblem, row()["iconImage"][ModelHorcrux::levelOf(row()["id"]) - 1].toText());
 }
 
 void PanelHorcrux::updateEffect()
@@ -206,7 +206,7 @@ void PanelHorcrux::addStats()
     }
 }
 
-void PanelHorcrux::showCelebration(const String& effect) { Place::effect(*m_celebration, effect, {}); }
+void PanelHorcrux::showCelebration(const String& effect) { Place::effectFrom(*m_celebration, effect); }
 
 void PanelHorcrux::endCelebration() { m_celebration->removeChildren(Disposal::Dispose); }
 

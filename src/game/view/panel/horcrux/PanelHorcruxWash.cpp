@@ -27,7 +27,6 @@ constexpr uint32_t kRed = 0xFF0000;
 
 constexpr double kHeight = 655;
 constexpr double kOwnX = 44, kWashX = 212, kRollX = 418;
-constexpr Point kSaveEffect { 290, 350 };
 
 // Of "horcrux_wash" in the VIP table; below these there is no such button.
 constexpr int kVipLocked = 1, kVipOpen = 2;
@@ -136,7 +135,7 @@ bool PanelHorcruxWash::addWashRow(const Value& stat, double y)
 
 void PanelHorcruxWash::showSaveEffect()
 {
-    if (const auto effect = Place::effect(*this, Config::EFFECT_HORCRUX_WASHUP, kSaveEffect))
+    if (const auto effect = Place::effectFrom(*this, Config::EFFECT_HORCRUX_WASHUP))
         effect->setTouchable(false);
 }
 

@@ -78,7 +78,7 @@ void PanelMoive::beginAct()
     Tween::to(*m_film, fadeIn, { { "alpha", 1 } }, { .onComplete = { this, &PanelMoive::narrate } });
     removeTweensOf(*m_overlays);
     Tools::clearChildren(m_overlays.get());
-    Place::effect(*m_overlays, kOverlays[_bigIndex], { width() / 2, height() / 2 });
+    Place::effectFrom(*m_overlays, kOverlays[_bigIndex]);
     m_overlays->setAlpha(0);
     Tween::to(*m_overlays, fadeIn, { { "alpha", 1 } });
 }

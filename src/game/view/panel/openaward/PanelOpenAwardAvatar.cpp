@@ -91,7 +91,7 @@ void PanelOpenAwardAvatar::addBackdrop()
     const auto veil = make<Quad>(m_picture->width(), m_picture->height(), 0, kVeilAlpha);
     veil->setY(-kMargin);
     m_scene->addChild(veil);
-    Place::effect(*m_scene, Config::EFFECT_WAGER_RAIN, { width() / 2, height() / 2 });
+    Place::effectFrom(*m_scene, Config::EFFECT_WAGER_RAIN);
 
     m_band = Tools::getImage(Config::UI_BM_BOTTOMBG);
     m_band->setWidth(width());
@@ -131,7 +131,7 @@ void PanelOpenAwardAvatar::showStar()
         star->setAlpha(0);
         Tween::to(*star, kStarSeconds, { { "scaleX", 1 }, { "scaleY", 1 }, { "alpha", 1 } },
             { .delay = i * kStarGapSeconds, .easing = kElastic });
-        later((i + 1) * kStarGapSeconds, [this, place] { Place::effect(*m_scene, "wager_rock", place); });
+        later((i + 1) * kStarGapSeconds, [this, place] { Place::effectFrom(*m_scene, "wager_rock", place); });
     }
     if (count == 0)
         fadePortrait();
@@ -156,7 +156,7 @@ void PanelOpenAwardAvatar::showFigure()
 {
     const auto ground = make<Container>();
     m_scene->addChildAt(ground, m_scene->childIndex(*m_portrait) + 1);
-    Place::effect(*ground, "wager_stand", footPoint());
+    Place::uiEffect(*ground, "glow", footPoint(), Value::record({ { "loop", -1 }, { "sc", 2 } }));
     const auto figure = Tools::getWarrior(m_hero->id, footPoint().x, footPoint().y);
     ground->addChild(figure);
     figure->setScale(kFigureScale);

@@ -125,7 +125,7 @@ void panelGetReward::addBackdrop()
 {
     Place::stretched(*this, Config::UI_BM_CHESSBG, { 0, 0, width(), height() });
     addChild(make<Quad>(width(), height(), 0, kVeilAlpha));
-    Place::effect(*this, Config::EFFECT_WAGER_RAIN, { width() / 2, height() / 2 });
+    Place::effectFrom(*this, Config::EFFECT_WAGER_RAIN);
     m_flyers = make<C_DisplayAndParticle>();
     m_flyers->setTouchable(false);
     addChild(m_flyers);

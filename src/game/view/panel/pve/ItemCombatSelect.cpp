@@ -33,7 +33,7 @@ void ItemCombatSelect::init()
     name = id();
     m_isOpen = pve.checkCombatIsPassByCombatId(id(), pve.type);
     if (pve.isFrontier(id()))
-        Place::effect(*this, Config::EFFECT_ITEM_PVE, { kMiddle, kMiddle });
+        Place::effectFrom(*this, Config::EFFECT_ITEM_PVE);
     addPicture();
     const int stars = std::clamp(data()["star"].toInt(), 0, ModelPVE::kAllStars);
     if (pve.m_playStarMc && pve.m_preSelect["id"] == id())

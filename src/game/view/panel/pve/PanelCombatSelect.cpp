@@ -25,7 +25,6 @@ constexpr int kNoFurtherText = 20888, kNeedsLevelText = 30287;
 constexpr int kChestFunction = 109;
 constexpr int kSlots = 5;
 
-constexpr Point kStripMiddle { 320, 113 };
 constexpr Point kChest { 40, -6 }, kEliteMark { 140, 16 };
 constexpr Rect kNumber { 200, 10, 110, 46 }, kTitle { 322, 10, 210, 46 };
 constexpr int kNumberSize = 26, kTitleSize = 30;
@@ -85,10 +84,10 @@ void PanelCombatSelect::addFrame()
 {
     const bool isElite = m_pve.type == ModelPVE::ADVANCED;
     if (isElite)
-        Place::effect(*this, Config::EFFECT_PVE_ADVANCED_SELECT1, kStripMiddle);
+        Place::effectFrom(*this, Config::EFFECT_PVE_ADVANCED_SELECT1);
     addChild(Tools::getImage(Config::UI_BG_PVE_TOP));
     if (isElite) {
-        Place::effect(*this, Config::EFFECT_PVE_ADVANCED_SELECT2, kStripMiddle);
+        Place::effectFrom(*this, Config::EFFECT_PVE_ADVANCED_SELECT2);
         addChild(Tools::getImage(Config::UI_BG_PVE_MARK, kEliteMark.x, kEliteMark.y));
     }
     m_number = Place::label(*this, "", kNumber, { .size = kNumberSize, .color = kCream, .align = "right" });

@@ -105,7 +105,7 @@ void PanelPVE::addMap()
     m_titleLayer = make<Container>();
     m_titleLayer->setY(land->y());
     m_map->addChild(m_titleLayer);
-    Place::effect(*m_titleLayer, Config::EFFECT_PVE_ALL, ownOffset(Config::EFFECT_PVE_ALL));
+    Place::effectFrom(*m_titleLayer, Config::EFFECT_PVE_ALL);
     m_markers = make<Container>();
     m_titleLayer->addChild(m_markers);
 }

@@ -27,7 +27,7 @@ void PanelRoleResult::initResult(const String& titlePicture, double height, JobB
 {
     m_isBuilt = true;
     SoundManager::instance().playSound(Config::SOUND_REWARD);
-    Place::effect(*this, "light", { kWidth / 2, 0 });
+    Place::effectFrom(*this, "light", { kWidth / 2, 0 });
     initPop({ .w = kWidth, .h = height, .bgType = kFrameType, .isClose = false });
     _bg->on(TouchEvent::kType, this, &PanelRoleResult::touched);
     Place::picture(*this, titlePicture, { kWidth / 2, 0 });

@@ -42,7 +42,7 @@ void PanelVipLevelUp::init()
     Place::button(
         *this, msg(kBenefitsText), C_Button::NORMAL3, kButton, { this, &PanelVipLevelUp::showBenefits })
         ->setFontColor(Config::COLOR_5D2800);
-    Place::effect(*Place::group(*this), Config::EFFECT_VIP_UP, { kNewX, kBadgesY });
+    Place::effectFrom(*Place::group(*this), Config::EFFECT_VIP_UP);
 }
 
 void PanelVipLevelUp::addBadge(int level, double x, double scale)

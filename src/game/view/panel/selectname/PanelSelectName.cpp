@@ -54,7 +54,7 @@ void PanelSelectName::init()
     delayedCall(kSecondSparkDelay, [this] { addSpark(1); }, { .owner = this });
     delayedCall(kFlashDelay, [this] { m_flash->setAlpha(1); }, { .owner = this });
     delayedCall(kSceneDelay, [this] { showScene(); }, { .owner = this });
-    Place::effect(*m_sparks, Config::EFFECT_CREATEROLE, { width() / 2, height() / 2 });
+    Place::effectFrom(*m_sparks, Config::EFFECT_CREATEROLE);
     SkeletonManager::instance().clear(Config::BONE_MOIVE);
 }
 

@@ -39,7 +39,7 @@ void GodReveal::init()
     addChild(mask);
 
     m_artifact = Place::group(*this, kArtifact);
-    effect(*m_artifact, "godshow5");
+    Place::glow(*m_artifact, {});
     effect(*m_artifact, m_gid);
     m_artifact->setScale(0.2);
     m_artifact->setAlpha(0);

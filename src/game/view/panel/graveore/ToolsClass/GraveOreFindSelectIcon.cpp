@@ -49,7 +49,7 @@ void GraveOreFindSelectIcon::sparkle()
     Tools::clearDisplayObject(m_sparkle);
     const auto holder = Place::group(*this, kBadge);
     holder->setTouchable(false);
-    Place::effect(*holder, Config::EFFECT_TOMBDOUBLE, {});
+    Place::effectFrom(*holder, Config::EFFECT_TOMBDOUBLE);
     m_sparkle = holder;
 }
 
