@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
@@ -235,6 +236,18 @@ TEST_F(CommentJourney, theNextBatchIsFetchedWhenNoneHasWaitedForAWhile)
     ASSERT_TRUE(app.runUntil([this] { return server.received(kFetch).size() == 2; }));
     app.run(6.5);
     EXPECT_EQ(server.received(kFetch).size(), 4U);
+}
+
+TEST_F(CommentJourney, itsToastsLeaveThoseOfTheGame)
+{
+    startGrown();
+    EffectManager::instance().showText("灯油不够");
+    for (const char* toast : { "歇一歇", "再歇一歇" })
+        engine.showText(toast);
+    EXPECT_TRUE(app.findText("灯油不够"));
+    EXPECT_FALSE(app.findText("歇一歇"));
+    EXPECT_TRUE(app.findText("再歇一歇"));
+    EXPECT_EQ(EffectManager::instance().lastText(), "灯油不够");
 }
 
 TEST_F(CommentJourney, aTallStageHasOneLaneMore)

@@ -133,10 +133,21 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     const Ref<Container> place(parent ? parent : static_cast<Container*>(_stage.get()));
     if (!place || !findModel<ModelGame>())
         return;
+    const Ref<Container> toast = addToast(*place, value, x, y, color, isAddBg, fontName);
+    if (!isAddBg)
+        return;
+    // Only one stands on the layer; the tweens of the earlier one dispose it later.
+    if (Node* const earlier = _stage ? _stage->childByName(kToastName) : nullptr)
+        earlier->removeFromParent();
+    toast->name = kToastName;
+}
 
+Ref<Container> EffectManager::addToast(Container& place, const String& value, double x, double y,
+    uint32_t color, bool isAddBg, const String& fontName)
+{
     const auto toast = make<Container>();
     toast->setTouchable(false);
-    place->addChild(toast);
+    place.addChild(toast);
     const auto text
         = make<C_TextField>(value, C_TextField::kEstimated, C_TextField::kEstimated, kFontSize, color);
     if (!fontName.empty())
@@ -163,13 +174,6 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
         placeOn(findModel<ModelGame>()->stageWidth, x), placeOn(findModel<ModelGame>()->stageHeight, y));
     toast->setScale(0.8);
     toast->setAlpha(0.5);
-
-    // Only one stands on the layer; the tweens of the earlier one dispose it later.
-    if (isAddBg) {
-        if (Node* const earlier = _stage ? _stage->childByName(kToastName) : nullptr)
-            earlier->removeFromParent();
-        toast->name = kToastName;
-    }
     Tween::to(
         *toast, kOpenSeconds, { { "scaleX", 1 }, { "scaleY", 1 }, { "alpha", 1 } }, { .easing = "easeOut" });
     const Callback<void()> end { toast.get(),
@@ -180,6 +184,7 @@ void EffectManager::showText(const String& value, double x, double y, uint32_t c
     else
         Tween::to(*toast, kRiseSeconds, { { "y", toast->y() - kRise }, { "alpha", 0 } },
             { .delay = kOpenSeconds, .onComplete = end });
+    return toast;
 }
 
 void EffectManager::showTexts(const std::vector<String>& value, double x, double y, uint32_t color,

@@ -46,6 +46,9 @@ public:
     // dropped unless told otherwise.
     void showText(const String& value, double x = 0.5, double y = 0.5, uint32_t color = 0xFFFFFF,
         bool isAddBg = true, Container* parent = nullptr, const String& fontName = {}, bool isIgnore = false);
+    // Such a toast alone: what else stands on the layer stays, and a text that comes again is shown.
+    static Ref<Container> addToast(Container& place, const String& value, double x, double y, uint32_t color,
+        bool isAddBg, const String& fontName);
     // One after the other, half a second apart.
     void showTexts(const std::vector<String>& value, double x = 0.5, double y = 0.5,
         uint32_t color = 0xFFFFFF, bool isAddBg = true, Container* parent = nullptr,

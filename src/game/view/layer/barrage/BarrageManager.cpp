@@ -23,6 +23,7 @@ constexpr std::string_view kTick = "barrage_timetick";
 constexpr int kTooSoonText = 21661;
 constexpr int kSilent = 8; // The display level without pop-up texts.
 constexpr double kRepeatMs = 1500;
+constexpr const char* kToastName = "center";
 constexpr int kMostLanes = 30;
 constexpr size_t kMostOwnNotices = 100; // They gather while the engine stands still.
 
@@ -218,8 +219,12 @@ void BarrageManager::showText(const String& value, double x, double y, uint32_t 
     _lastText = value;
     _lastTime = now;
     Container* const usual = _stage && _stage->parent() ? _stage->parent() : _stage.get();
-    if (Node* const earlier = usual && isAddBg ? usual->childByName("center") : nullptr)
+    Container* const place = parent ? parent : usual;
+    if (!place)
+        return;
+    if (Node* const earlier = usual && isAddBg ? usual->childByName(kToastName) : nullptr)
         earlier->removeFromParent(Disposal::Dispose);
-    if (Container* const place = parent ? parent : usual)
-        EffectManager::instance().showText(value, x, y, color, isAddBg, place, fontName, /*isIgnore*/ true);
+    const Ref<Container> toast = EffectManager::addToast(*place, value, x, y, color, isAddBg, fontName);
+    if (isAddBg)
+        toast->name = kToastName;
 }
