@@ -148,6 +148,18 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
     expectAsTheServerHasIt();
 }
 
+TEST_F(SummonJourney, aKindWithoutATimerNeverLooksFree)
+{
+    enter([](Player& player) { player.attrs()["wager_free_ts"].erase("w1"); });
+    for (int second = 0; second < 601; ++second)
+        app.step(1);
+    EXPECT_TRUE(app.findName("w1_ten")->visible());
+    const int gold = userModel().gold;
+    tapName("w1_one");
+    watchAll();
+    EXPECT_EQ(userModel().gold, gold - 3000);
+}
+
 TEST_F(SummonJourney, aPlainCardDrawsTenAlsoOfAKindThatHasACycle)
 {
     startGrown();

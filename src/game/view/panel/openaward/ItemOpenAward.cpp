@@ -47,6 +47,7 @@ ItemOpenAward::~ItemOpenAward() = default;
 
 double ItemOpenAward::width() const { return kWidth; }
 double ItemOpenAward::height() const { return kHeight; }
+bool ItemOpenAward::isWaiting() const { return m_time < 0 && ModelOpenAward::hasTimer(kind()); }
 int ItemOpenAward::usedCount() const { return ModelOpenAward::usedCount(kind()); }
 
 String ItemOpenAward::get_freeTime(int seconds)
@@ -133,7 +134,7 @@ void ItemOpenAward::showNormal()
 void ItemOpenAward::showFreeLines()
 {
     const int used = usedCount(), max = maxCount();
-    if (m_time < 0 && (used == 0 || used < max)) {
+    if (isWaiting() && (used == 0 || used < max)) {
         m_countdown = addLine(get_freeTime(m_time));
         m_countdown->setItalic(true);
     }
@@ -223,7 +224,7 @@ void ItemOpenAward::updateFreeBtn()
 
 void ItemOpenAward::timerBegin()
 {
-    if (m_time >= 0 || !m_ten.button)
+    if (!isWaiting() || !m_ten.button)
         return;
     const bool isDue = ++m_time == 0;
     const bool isFree = isDue && (maxCount() == 0 || usedCount() < maxCount());

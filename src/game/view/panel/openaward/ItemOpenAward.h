@@ -48,6 +48,7 @@ private:
     void order(int times);
     int maxCount() const { return data()["max_free_count"].toInt(); }
     int usedCount() const;
+    bool isWaiting() const; // For a free draw.
 
     int m_time = 0; // Seconds since the free draw fell due.
     Offer m_one, m_ten;

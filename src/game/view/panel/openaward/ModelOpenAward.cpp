@@ -76,7 +76,15 @@ Value orderOf(const String& id, int times, int free)
 
 int ModelOpenAward::usedCount(const String& id) { return userModel().attrs["wager_free_count"][id].toInt(); }
 
-bool ModelOpenAward::hasFreeDraws(const String& id) { return maxCount(id) > 0 || interval(id) > 0; }
+bool ModelOpenAward::hasTimer(const String& id)
+{
+    return !std::isnan(userModel().attrs["wager_free_ts"][id].toNumber());
+}
+
+bool ModelOpenAward::hasFreeDraws(const String& id)
+{
+    return hasTimer(id) && (maxCount(id) > 0 || interval(id) > 0);
+}
 
 int ModelOpenAward::checkIsFree(const String& id)
 {
