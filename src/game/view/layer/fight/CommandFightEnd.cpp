@@ -86,6 +86,7 @@ bool CommandFight::checkEnd()
 void CommandFight::waitScene()
 {
     sceneType = kWaiting;
+    fightData()->readyMaps(currentScene + 1);
     m_cutScenes->clear();
     panel().fightDrag->clearScene();
     clearBulletList();

@@ -90,14 +90,20 @@ std::vector<String> FightData::skeletons() const
     return names;
 }
 
-std::set<String> FightData::mapPictures() const
+std::set<String> FightData::mapPictures(int wave) const
 {
     std::set<String> names;
-    for (const Value& line : scene[0]["line"].items())
+    for (const Value& line : scene[wave]["line"].items())
         for (const Value& layer : gameModel().cfg_Map[PanelFight::formatMap(line["map"].toText()).id].items())
             if (layer["img"])
                 names.insert(layer["id"].toText());
     return names;
+}
+
+void FightData::readyMaps(int wave) const
+{
+    for (const String& picture : mapPictures(wave))
+        loadBuiltInTexture(picture, {});
 }
 
 void FightData::checkLoad1(const Callback<void()>& fun)
@@ -118,7 +124,7 @@ void FightData::checkLoad1(const Callback<void()>& fun)
 void FightData::loadAll()
 {
     const std::vector<String> packages = m_awaited;
-    for (const String& picture : mapPictures())
+    for (const String& picture : mapPictures(0))
         if (loadBuiltInTexture(picture, { this, [this, picture] { arrived(picture); } }))
             m_awaited.push_back(picture);
     if (m_awaited.empty())

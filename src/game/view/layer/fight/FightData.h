@@ -44,13 +44,14 @@ public:
     // call.
     void checkLoad1(const Callback<void()>& fun);
     bool checkLoad(); // Whether all skeletons are there; the first call sends for those that are not.
+    void readyMaps(int wave) const; // Workers decode what its maps will show.
 
     void clear();
 
 private:
     std::vector<Value> records() const; // Of all units.
     std::vector<String> skeletons() const; // Each once, and only those that exist.
-    std::set<String> mapPictures() const; // Of the first wave.
+    std::set<String> mapPictures(int wave) const;
     void loadAll();
     void arrived(const String& name);
 

@@ -9,6 +9,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/BuiltInTextures.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
@@ -41,6 +42,7 @@ void PanelCenter::init()
 {
     CommandManager::instance().regsiter<CommandCenter>(*this);
     _gameModel->clearBitmap();
+    loadBuiltInTexture(Config::UI_BG_PVEMAP, {}); // The largest that any screen opens with.
     SkeletonManager::instance().clearDargon();
     m_tidyAtMs = Clock::sinceStart() + kRestMs;
     addFarLayers();
