@@ -107,13 +107,6 @@ void Journey::start(Start options)
 
 void Journey::restart()
 {
-    const auto ledger = folders.path() / "ledger";
-    server.withPlayer([&](Player& player) {
-        std::filesystem::remove(ledger);
-        player.ledger.keepIn(ledger);
-        player.ledger.save();
-    });
-    const int port = server.http().port();
     TestAppOptions machine = app.system;
     machine.nowMs = Clock::now();
     machine.storage = folders.path() / "storage";
@@ -121,12 +114,24 @@ void Journey::restart()
 
     endClient();
     shell = nullptr;
-    std::destroy_at(&server);
     std::destroy_at(&app);
     std::construct_at(&app, machine);
+    restartServer();
+    start();
+}
+
+void Journey::restartServer()
+{
+    const auto ledger = folders.path() / "ledger";
+    server.withPlayer([&](Player& player) {
+        std::filesystem::remove(ledger);
+        player.ledger.keepIn(ledger);
+        player.ledger.save();
+    });
+    const int port = server.http().port();
+    std::destroy_at(&server);
     std::construct_at(&server, port, m_world);
     server.withPlayer([&](Player& player) { player.ledger.keepIn(ledger); });
-    start();
 }
 
 void Journey::startToLogin()

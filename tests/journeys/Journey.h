@@ -36,6 +36,7 @@ protected:
 
     // Ends client and server, and starts both anew with what they have stored; the game is loading then.
     void restart();
+    void restartServer(); // While the client stays.
 
     void changeSetting(std::string_view from, std::string_view to); // In config.xml, before the start.
 

@@ -1,9 +1,11 @@
+#include "platform/app/Log.h"
 #include "platform/native/WebView.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
 
 constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339, kNoLine = 10223;
+constexpr int kChangeAccount = 20011, kQuickStart = 20329, kRegistered = 20012;
 constexpr double kPatienceSeconds = 20; // Of the shipped settings.
 
 class JourneyLogin : public Journey { };
@@ -70,6 +72,23 @@ TEST_F(JourneyLogin, aLogoutWhileTheGameLoadsLeadsToOneLoginScreen)
     EXPECT_FALSE(isInCity());
     tap(kEnter);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
+}
+
+TEST_F(JourneyLogin, afterALogoutARestartedServerTakesANewPlayer)
+{
+    startToCity();
+    restartServer(); // It no longer knows who was logged in.
+    app.pressKey(KeyCode::Backquote);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    app.run(1);
+    tap(kChangeAccount);
+    tap(kQuickStart);
+    ASSERT_TRUE(waitFor(kRegistered));
+    see("registered");
+    tap(kConfirm);
+    tap(kEnter);
+    EXPECT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
+    EXPECT_THAT(String(LogCapture::text()), testing::Not(testing::HasSubstr("refused: ")));
 }
 
 TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)

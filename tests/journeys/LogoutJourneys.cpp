@@ -56,11 +56,11 @@ Value heldState()
     const auto count = [](const auto& things) { return static_cast<int>(things.size()); };
     return Value::record({
         { "player",
-            all({ user.new_Num, user.isUp, user.isVipLevelUp, user.isTaskVipUp, user.graveTag,
-                user.graveTime }) },
+            all({ user.new_Num, user.isUp, user.isVipLevelUp, user.isTaskVipUp, user.graveTag, user.graveTime,
+                user.standPoint.x }) },
         { "notices",
-            all({ game.rewards, game.payReward, game.sells, game.goodsData, game.openShopId,
-                game.isPayIndex }) },
+            all({ game.rewards, game.payReward, game.sells, game.goodsData, game.openShopId, game.isPayIndex,
+                game.isUiLayerClear }) },
         { "tutorial", all({ model<ModelGuide>().isGuide(), model<ModelGuide>().isWaiting() }) },
         { "battle",
             all({ model<ModelFight>().isFight, model<ModelFight>().teams, model<ModelFight>().rewards,

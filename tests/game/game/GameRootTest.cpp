@@ -1,3 +1,4 @@
+#include "game/base/Shorthand.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/ConfigFile.h"
 #include "game/utils/Tools.h"
@@ -247,13 +248,21 @@ TEST_F(GameRoot, theZoneStandsWithoutItsMarks)
 
 TEST_F(GameRoot, logsOutInTheMiddleOfABattlesLoading)
 {
+    struct City final : PanelBase { // As the real one, it keeps its state when it goes.
+        void clear() override
+        {
+            userModel().standPoint = { 1, 1 };
+            gameModel().sneakPoint = Point { 1, 1 };
+            PanelBase::clear();
+        }
+    };
+    PanelRegistry::instance().add("PanelCenter", [](const Value&) { return make<City>(); });
     enterCity();
     game.returnMsg = Value::record({ { "22101", "loading" } });
     root->loadFight();
     root->loadFight();
     app.run(1.1);
     EXPECT_TRUE(app.findText("loading.."));
-    user.standPoint = { 1, 1 };
     server.http().expect({ .fault = Fault::HoldBack, .at = "user.syn_red_point" });
     game.mailTime = -1;
     DispatchManager::instance().dispatch(MainEvent::CHECK_GET_MSG);
@@ -267,7 +276,10 @@ TEST_F(GameRoot, logsOutInTheMiddleOfABattlesLoading)
         EXPECT_FALSE(app.findText(caption)) << caption;
     EXPECT_TRUE(game.waiting.empty());
     EXPECT_EQ(user.standPoint.x, 925);
+    EXPECT_FALSE(game.sneakPoint);
+    EXPECT_FALSE(game.isUiLayerClear);
     EXPECT_TRUE(game.isCheckSign);
+    EXPECT_EQ(user.uid + user.sessionid, "") << "Nobody is logged in.";
 }
 
 namespace {

@@ -114,11 +114,10 @@ void Game::clear()
     DispatchManager::instance().unregisterListener(MainEvent::CHANGE_SERVICE, this, &Game::zoneChanged);
     DispatchManager::instance().unregisterListener(MainEvent::EXIT_GAME, this, &Game::EXIT_GAME);
     NativeLayer::instance().root().off(kShellPanelRemoved, EventCallback(this, &Game::shellPanelRemoved));
-    forgetPlayer();
     m_game->isAgree = true; // The next game in this run begins as the first one did.
-    loadFight(false);
-    clearGame();
+    closeWaitingScreens();
     Component::clear(); // The panels go while their models still stand.
+    forgetPlayer();
     CommandManager::instance().unregister(*this);
     unregisterModels();
 }

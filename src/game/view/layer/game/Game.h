@@ -99,7 +99,9 @@ private:
     void zoneChanged(const Value& data);
     void shellPanelRemoved(Event& event);
     void resetGame();
-    void forgetPlayer(); // What models keep across logins.
+    void closeWaitingScreens(); // For a battle, an answer or the login.
+    // What models keep across logins. Only when no screen is left, as they write to the models when they go.
+    void forgetPlayer();
 
     void frame(Event& event);
     void addTopPanel(const Ref<PanelBase>& panel);

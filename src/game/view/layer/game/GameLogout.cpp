@@ -3,7 +3,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/ModelManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/pf/PlatformFactory.h"
@@ -15,7 +14,6 @@
 
 namespace {
 
-constexpr std::string_view kEmptied[] = { "ModelPVE", "ModelSelectName", "ModelRole", "ModelUser" };
 constexpr Point kStandPoint { 925, 150 };
 
 }
@@ -42,28 +40,29 @@ void Game::resetGame()
     // Late answers would fill the models of whoever logs in next.
     if (NetConnect* const server = CommandManager::instance().channel())
         server->dropCalls();
-    forgetPlayer();
     m_game->isExitGame = true;
-
-    loadFight(false);
-    clearGame();
+    closeWaitingScreens();
     clearLogin();
     init_Bg();
     ViewManager::instance().clear();
-    renewModels(); // Only now: the screens write to them as they go.
+    forgetPlayer();
+    renewModels();
     send("getconfig");
     announce(MainEvent::UPDATE_VIEW_OPENCLOSE);
 }
 
-void Game::forgetPlayer()
+void Game::closeWaitingScreens()
 {
-    for (const std::string_view id : kEmptied)
-        if (ModelBase* const model = ModelManager::instance().getModel(id))
-            model->clear();
     if (const auto fight = findModel<ModelFight>())
         fight->isFight = false;
-    m_game->setLocalSneak(false);
     m_game->clearWait();
+    loadFight(false);
+    clearGame();
+}
+
+void Game::forgetPlayer()
+{
+    m_game->setLocalSneak(false); // The store keeps it under the player's id.
     m_game->clear();
     m_game->isCheckSign = true;
     m_game->rewards = Value::list();
@@ -71,6 +70,9 @@ void Game::forgetPlayer()
     m_game->goodsData = {};
     m_game->openShopId = -1;
     m_game->isPayIndex = 0;
+    m_user->clear();
+    m_user->uid.clear();
+    m_user->sessionid.clear(); // A server that no longer knows it would refuse the next registration.
     m_user->new_Num = 0;
     m_user->isUp = m_user->isVipLevelUp = m_user->isTaskVipUp = m_user->graveTag = false;
     m_user->standPoint = kStandPoint;
