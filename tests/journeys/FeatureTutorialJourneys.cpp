@@ -159,6 +159,45 @@ TEST_P(FeatureTutorial, oneWhoseScreenFailsEndsAndComesAgain)
     expectPlayed("PVP");
 }
 
+TEST_P(FeatureTutorial, oneWhoseRequestsAreRefusedIsStillLearnt)
+{
+    struct Case {
+        const char* group;
+        int function;
+        std::vector<const char*> methods; // All that its steps ask the server for.
+    };
+    const Case cases[] {
+        { "UNIVERSE", 21,
+            { "user.universe_info", "user.universe_use", "user.universe_use_one", "user.universe_reward" } },
+        { "HELL", 23, { "user.hell_info" } }
+    };
+    const String busy = "灯城正在添油，稍后再来。";
+    startAt(9, "B02", 0);
+    ModelGuide& tutorial = model<ModelGuide>();
+    for (const char* other : { "PVP", "DRAGON", "HORCRUX" })
+        tutorial.doneGuide(other);
+    for (const auto& [group, function, methods] : cases) {
+        SCOPED_TRACE(group);
+        setLevel(levelOf(function));
+        for (const char* method : methods)
+            server.refuse(method, { 10000, busy });
+        ASSERT_TRUE(followUntil([&, group = group] {
+            if (app.findText(busy)) {
+                app.run(1);
+                tap(kConfirm);
+                app.run(1);
+            } else if (step().empty() && tutorial.hasGuide(group)) {
+                goHome();
+                tapName("menu");
+            }
+            return !tutorial.hasGuide(group);
+        }));
+        for (const char* method : methods)
+            EXPECT_GE(server.received(method).size(), 2U) << method;
+        EXPECT_FALSE(isBlocked());
+    }
+}
+
 TEST_P(FeatureTutorial, aRefusedClaimIsPointedAtAgain)
 {
     startAt(6, "B01", 6);

@@ -15,6 +15,8 @@
 // The tutorial's engine in the whole client, with steps of these tests.
 namespace {
 
+constexpr int kConfirmText = 20045;
+
 class GuideJourney : public Journey {
 protected:
     static ModelGuide& guide() { return model<ModelGuide>(); }
@@ -116,6 +118,25 @@ TEST_F(GuideJourney, sendsTheLatestSaveWhenTheLineIsFree)
     app.run(1);
     EXPECT_EQ(savedCodes(), "5 7 8 -1 ");
     server.withPlayer([](Player& player) { EXPECT_FALSE(player.attrs()["guide"].has("A")); });
+}
+
+TEST_F(GuideJourney, aFailureThatNoStepWaitsForChangesNothing)
+{
+    startGrown();
+    script("G", R"([[{"mask": {"free": 0}}]])");
+    ASSERT_TRUE(GuideManager::instance().startGuide("G"));
+    guide().wait();
+    for (const char* method : { "user.syn_red_point", "user.do_guide" }) {
+        server.refuse(method, { 10000, method });
+        gameModel().mailTime = -1;
+        announce(MainEvent::CHECK_GET_MSG);
+        save(static_cast<int>(server.received("user.do_guide").size()) + 1);
+        ASSERT_TRUE(waitFor(method));
+        app.run(1);
+        tap(kConfirmText);
+        EXPECT_TRUE(guide().isWaiting()) << method;
+        EXPECT_EQ(step(), 0) << method;
+    }
 }
 
 TEST_F(GuideJourney, aNewPlayerFightsBeforeSeeingTheCity)

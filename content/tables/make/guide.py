@@ -3,7 +3,6 @@
 
 The screens move a tutorial on by themselves, each at its own moments, and some of them wait for a certain step of a
 certain stage. So the number and order of the steps matter; TutorialJourneys and FeatureTutorialJourneys play them.
-`once=1` marks a step that cannot be done again when its request fails.
 """
 import json
 import re
@@ -150,7 +149,7 @@ def leaveHero(words=None, speaker=SPRITE):
 
 
 def claimQuest(opening, speaker, atMenu, atQuest):
-    return [say(speaker, opening), point(HOME, skip='-PanelPVECombat'), point(MENU, atMenu), point(QUESTS, once=1),
+    return [say(speaker, opening), point(HOME, skip='-PanelPVECombat'), point(MENU, atMenu), point(QUESTS),
             point(FIRST_QUEST, atQuest), point(REWARD_DONE), point(LEAVE_QUESTS)]
 
 
@@ -182,7 +181,7 @@ OPENING = [
      *draw(FIRST_DRAW, '头一盏灯笼，烛婆婆不收钱。', '我叫阿芦，会摆渡，会吹笛子。河上出事了，你们也是去那儿的吧？', REED)],
     [*toStage('吹灯人是顺着暮河走的。出[城门]，我们从芦苇渡找起。', REED), *fight('岸上爬满了泥娃子。把灯提稳，上！')],
     [*toLeader('泥娃子掉了一地好材料。你那件家伙也该换换了，打开[菜单]。'),
-     point(WEAPON, '有绿箭头，就是材料够了。先做一件[兵器]。'), idle(), point(WEAR, once=1),
+     point(WEAPON, '有绿箭头，就是材料够了。先做一件[兵器]。'), idle(), point(WEAR),
      *leaveHero('趁手多了。桥头那边还有动静，我们回去。', ME)],
     [*toStage('桥上摆了三十双鞋，一个人也没有。去看看？', REED), *fight('别低头看鞋，看水里。')],
     [*toLeader('刚才那一下，你是闭着眼打的吧？来，我教你[技能]。'),
@@ -198,22 +197,22 @@ OPENING = [
                '大家的托付和谢礼，都记在[委托]里。', '队伍到了五级，这份是你的。'),
     [point(MENU, '你的灯，好像比昨天亮了一点。打开[菜单]看看。', skip=1),
      point(HEROES, '你的灯座底下压着一叠[灯纸]，是铁心师傅的字，写的全是你的名字。'), point(FIRST_HERO),
-     point(STAR_BAR, '灯纸攒够就能[升星]。星越多，每升一级长的本事越多。'), point(GROW, once=1), point(RESULT),
+     point(STAR_BAR, '灯纸攒够就能[升星]。星越多，每升一级长的本事越多。'), point(GROW), point(RESULT),
      *leaveHero('第一颗星……师傅早就替我备好了。', ME)],
     [*toStage('渡口有条船，撑篙的不是我爹。我想去问问他，船是哪儿来的。', REED), *fight('他要是问你穿多大的鞋，千万别答。')],
     claimQuest('不是爹的船，是条药船。舱里还捆着一位大夫，吐得说不出话。', REED,
                '救了人，[委托]里准有回音。', '谢礼是大夫的灯纸！他想跟我们走。'),
     [point(MENU, '大夫缓过来了，在等你的回话。打开[菜单]。', skip=1), idle(),
-     point(HEROES, '不挂灯笼也能请到人：[灯纸]够数，就能直接招募。'), point(FIRST_HERO), point(YES), idle(once=1),
+     point(HEROES, '不挂灯笼也能请到人：[灯纸]够数，就能直接招募。'), point(FIRST_HERO), point(YES), idle(),
      point(HOME, '在下白汀。诊金以后再说，只求接下来走旱路。', DOCTOR)],
     [*toStage('捆我的是位白头发的夫人。她说，有人答应还她一个人，只要她守住渡口。', DOCTOR),
      point(FORMATION, '现在有四个人了。开打之前，先看看[布阵]。'),
-     show(SEATS, '[前排]先上场，[后排]是替补。点下面的头像，就能换人。'), point(FORMATION_DONE), idle(once=1), idle()],
+     show(SEATS, '[前排]先上场，[后排]是替补。点下面的头像，就能换人。'), point(FORMATION_DONE), idle(), idle()],
     [say(LADY, '他说灯一灭，走了的人就认不得路，只好回来……原来是骗我的。他往上游去了。'),
      *toLeader('上游更难走。这一路攒的材料，够你从头到脚换一身了。'),
      point(EQUIP_ALL, '[一键制作]，能做的全给你穿上。')],
     [*toLeader('八件装备都齐了，还差最后一步。打开[菜单]。', skip='PanelRoleInfo'),
-     point(EQUIP_ALL, '八件齐全就能[进阶]：装备化进身子里，还能学会新技能。'), point(GROW, once=1), point(RESULT),
+     point(EQUIP_ALL, '八件齐全就能[进阶]：装备化进身子里，还能学会新技能。'), point(GROW), point(RESULT),
      *leaveHero()],
     [say(GRANNY, '昨天还是个学徒，今天街坊们都管你叫守灯人了。拿着灯，别拿着架子。'),
      say(SPRITE, '我会的都教完啦。往后打不过，就回来招贤、做装备、练技能。'),
@@ -258,28 +257,28 @@ FEATURES = {
         say(SPRITE, '地图上的[精英]关更费体力，每天次数也有限，可是会掉英雄的[灯纸]。')],
     'SUMMON': [say(GRANNY, '免费的灯笼过些时候就有一盏，别忘了来[招贤]。')],
     'PVP': [
-        point(ARENA, '提灯的不止你一个。大家搭了座[擂台]，比比谁的灯亮。', SWALLOW, once=1),
-        show(box(320, 563, 590, 344, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW, above=True),
+        point(ARENA, '提灯的不止你一个。大家搭了座[擂台]，比比谁的灯亮。', SWALLOW),
+        show(box(320, 563, 590, 344, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW),
         show(box(134, 281, 180, 66, CENTRED), '别人也会找上门。摆好[防守阵容]，每天按名次领赏。', SWALLOW)],
     'UNIVERSE': [
         point(CARDS, '茶馆里支起了牌桌。去[翻三牌]试试手气？'),
-        point(CARD_BUTTON, '每天都有几把不要钱。', once=1),
-        point(box(320, 525, 204, 150, CENTRED), '三张凑得越齐，彩头越大。不中意的，点一下就能[换]。', once=1),
-        point(CARD_BUTTON, '见好就收！', once=1), point(REWARD_DONE),
+        point(CARD_BUTTON, '每天都有几把不要钱。'),
+        point(box(320, 525, 204, 150, CENTRED), '三张凑得越齐，彩头越大。不中意的，点一下就能[换]。'),
+        point(CARD_BUTTON, '见好就收！'), point(REWARD_DONE),
         say(SPRITE, '每一把都算[积分]，排在前头的另有奖赏。')],
     'DRAGON': [
         point(DRAGONS, '暮河里的那条[龙]跟着我们回来了。它好像饿了。', REED),
         point(box(467, 305, 304, 96, 30), '每一片[龙鳞]，都护着一类英雄。挑一片看看。', REED),
         show(box(320, 735, 620, 236, 70), '先[唤醒]，再喂饱，龙鳞就能升级。打起来的时候，它还会赶来帮忙。', REED)],
     'HELL': [
-        point(TOWER, '母灯一灭，城底下冒出来一座倒着长的塔。', DOCTOR, once=1),
-        point(box(320, 420, 260, 320, CENTRED), '一层一层往里走，宝箱和怪物都不少。', DOCTOR, once=1),
+        point(TOWER, '母灯一灭，城底下冒出来一座倒着长的塔。', DOCTOR),
+        point(box(320, 420, 260, 320, CENTRED), '一层一层往里走，宝箱和怪物都不少。', DOCTOR),
         say(DOCTOR, '丑话说在前头：塔里受的伤，我治不了，倒下的人也起不来。'),
         say(SPRITE, '走不动了就[重置]，从头再来。捡到的东西，拿去[幽冥当铺]换。')],
     'GRAVE': [
-        point(MINES, '后山的[古墓矿道]通了，里头有的是银钱。', SWALLOW, once=1),
-        show(box(156, 546, 260, 146, CENTRED), '这一边，是去[劫]别人的矿。当然，别人也这么惦记你。', SWALLOW, once=1),
-        point(box(484, 414, 260, 146, CENTRED), '这一边，是自己[挖]。', SWALLOW, once=1),
+        point(MINES, '后山的[古墓矿道]通了，里头有的是银钱。', SWALLOW),
+        show(box(156, 546, 260, 146, CENTRED), '这一边，是去[劫]别人的矿。当然，别人也这么惦记你。', SWALLOW),
+        point(box(484, 414, 260, 146, CENTRED), '这一边，是自己[挖]。', SWALLOW),
         show(box(320, 510, 520, 220, CENTRED), '挑个时长，派人守着。挖得越久，挣得越多，也越招贼。', SWALLOW)],
     'HORCRUX': [
         point(RELICS, '你一路捡回来的老物件，夜里在发光。那是[遗物]。', GRANNY),

@@ -25,20 +25,22 @@ constexpr int kLostText = 20339, kCallFailedText = 10223;
 constexpr std::string_view kOffline = "未连接服务器，不能发送";
 
 // Return codes that are more than the id of a message.
-constexpr int kServerText = 10000;
+constexpr int kServerText = 10000, kTutorialGoesOn = 10099;
 constexpr int kFirstLogoutCode = 100000;
 constexpr int kLoginAgain = 100000, kRestart = 100001, kNewConfig = 100002, kServerTextAndLogout = 100003;
 
 // Background calls never show the busy indicator. All but kMailCheck also fail without a word.
 constexpr std::string_view kMailCheck = "user.get_msg_info";
-constexpr std::string_view kSaveTutorial = "user.do_guide"; // No step waits for it.
 constexpr std::string_view kBackground[] { "user.barrage_get_msg", "user.barrage_set_msg",
     "sys.barrage_login_msg", "sys.barrage_login_msg_save", "user.appstore_pay", kMailCheck };
+// Ordinary calls that the client makes by itself, so no step of a tutorial waits for them.
+constexpr std::string_view kUnasked[] { "user.do_guide", "user.syn_red_point" };
 
-bool isBackground(std::string_view method)
+template <size_t count> bool isIn(const std::string_view (&methods)[count], std::string_view method)
 {
-    return std::ranges::find(kBackground, method) != std::end(kBackground);
+    return std::ranges::find(methods, method) != std::end(methods);
 }
+bool isBackground(std::string_view method) { return isIn(kBackground, method); }
 bool isSilent(std::string_view method) { return method != kMailCheck && isBackground(method); }
 
 String methodOf(const Value& message) { return message["method"].toText(); }
@@ -231,8 +233,6 @@ void NetConnect::refuse(const String& method, const Value& reply)
 
 void NetConnect::explainCode(const Pending& record, int code, const Value& reply)
 {
-    if (const auto guide = runningGuide())
-        guide->noWait();
     switch (code) {
     case kRestart:
         restartGame();
@@ -252,6 +252,10 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
     case kServerText:
         showAlert(serverText(reply, code), { kCloses });
         return;
+    case kTutorialGoesOn:
+        if (const auto guide = runningGuide())
+            guide->noWait();
+        break;
     case kLoginAgain:
         m_modelGame->isLoginSDK = true;
         break;
@@ -372,7 +376,7 @@ void NetConnect::endWithoutSuccess(const Pending& record)
 {
     record.sender->failMessage(record.envelope);
     const String method = methodOf(record.envelope);
-    if (const auto guide = runningGuide(); guide && !isBackground(method) && method != kSaveTutorial)
+    if (const auto guide = runningGuide(); guide && !isBackground(method) && !isIn(kUnasked, method))
         guide->requestFailed();
 }
 

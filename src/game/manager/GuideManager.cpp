@@ -1,6 +1,7 @@
 #include "game/manager/GuideManager.h"
 
 #include "game/base/Shorthand.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -8,6 +9,7 @@
 #include "game/view/layer/guide/GuideStory.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/display/Quad.h"
+#include "platform/display/Touch.h"
 #include "platform/display/Tween.h"
 
 namespace {
@@ -38,6 +40,9 @@ void GuideManager::registerLayer(Container& layer)
     if (m_layer.get() == &layer)
         return;
     m_layer = &layer;
+    m_root = layer.parent();
+    if (m_root)
+        m_root->on(TouchEvent::kType, this, &GuideManager::screenTouched);
     model<ModelGuide>().init();
 }
 
@@ -46,7 +51,9 @@ void GuideManager::unregister()
     clear();
     m_blockerTimer.cancelAll();
     Tools::clearDisplayObject(std::exchange(m_blocker, nullptr));
-    m_layer = nullptr;
+    if (m_root)
+        m_root->off(TouchEvent::kType, this, &GuideManager::screenTouched);
+    m_layer = m_root = nullptr;
 }
 
 bool GuideManager::checkGuide(const String& group, int id) const
@@ -121,6 +128,7 @@ void GuideManager::clear()
     if (const auto tutorial = findModel<ModelGuide>())
         tutorial->guide = nullptr;
     clearLast();
+    m_touchedPanel.reset();
     Tools::clearDisplayObject(std::exchange(m_testButtons, nullptr));
     if (m_isHeld)
         hideTouchQuad();
@@ -131,6 +139,23 @@ void GuideManager::setShowAndHideGuide(bool flag)
 {
     if (m_step)
         m_step->setVisible(flag);
+}
+
+// What lies above the tutorial, such as the notice of a failure, is none of its controls.
+void GuideManager::screenTouched(Event& event)
+{
+    const Container* const layer = m_layer.get();
+    const int own = m_step && layer ? m_root->childIndex(*layer) : 0;
+    for (const Ref<Touch>& touch : static_cast<TouchEvent&>(event).touches()) {
+        for (int index = 0; index < own && touch->phase == TouchPhase::Began; ++index)
+            if (touch->isOn(*m_root->childAt(index)))
+                m_touchedPanel = ViewManager::instance().getLastPanel();
+    }
+}
+
+bool GuideManager::isWhereTouched() const
+{
+    return !m_touchedPanel || *m_touchedPanel == ViewManager::instance().getLastPanel();
 }
 
 void GuideManager::raiseBlocker()

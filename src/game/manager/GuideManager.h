@@ -3,6 +3,8 @@
 #include "platform/display/Container.h"
 #include "platform/value/Scope.h"
 
+#include <optional>
+
 class Quad;
 
 // The tutorial's overlay: draws a step's mask, hands and story on the guide layer, and keeps touches off
@@ -25,6 +27,8 @@ public:
     void clear(); // Ends the tutorial unsaved; the battle goes on.
     void setShowAndHideGuide(bool flag);
     bool hasStep() const { return m_step != nullptr; } // Shown or hidden.
+    // Since the player's last touch under the tutorial no screen or pop-up has come or gone.
+    bool isWhereTouched() const;
 
     // Nothing can be tapped until it is hidden, a step is drawn, or the tutorial ends.
     void showTouchQuad();
@@ -32,6 +36,7 @@ public:
     bool isHeld() const { return m_isHeld; }
 
 private:
+    void screenTouched(Event& event);
     void raiseBlocker();
     void addStory(const Value& attrs);
     void showTestButtons();
@@ -44,7 +49,8 @@ private:
     void stepTouched(Event& event);
     static Ref<Quad> makeCover(double alpha);
 
-    Weak<Container> m_layer;
+    Weak<Container> m_layer, m_root;
+    std::optional<String> m_touchedPanel; // Its class; empty in the city.
     Ref<Container> m_step; // Made for each step.
     Scope m_stepTimers;
     Ref<Quad> m_blocker;

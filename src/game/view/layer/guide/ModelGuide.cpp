@@ -314,10 +314,11 @@ void ModelGuide::requestFailed()
     noWait();
     if (!guide || PanelFight::instance)
         return;
-    const Value step = getGuideAttrs(*guide);
     const bool isOpening = guide->group == kOpening;
-    // "once" marks a step whose control goes with the tap. So do the pop-ups that hold the opening's steps.
-    if (step["once"] || (isOpening && !overlay().hasStep())) {
+    const Value step = getGuideAttrs(*guide), mask = step["mask"];
+    const bool isPointing = mask["x"] || mask["free"].isNone() || mask["free"];
+    // The control may have gone with the tap. So do the pop-ups that hold the opening's steps.
+    if (!isPointing || !overlay().isWhereTouched() || (isOpening && !overlay().hasStep())) {
         skipGuide();
         if (isOpening)
             beginStageAgain();
