@@ -68,9 +68,9 @@ protected:
             EXPECT_EQ(userModel().coin, player.count("coin"));
         });
     }
-    void startLesson(const char* group) // Of steps that point nowhere.
+    void startLesson(const char* group) // Of steps that point at the button at the right.
     {
-        const Value step = json(R"({"mask": {"free": 0}})");
+        const Value step = json(R"({"mask": {"x": 521, "y": 775, "yy": 50, "w": 164, "h": 78}})");
         gameModel().cfg_Guide.set(group, Value::list({ Value::list({ step, step, step }) }));
         model<ModelGuide>().guide = model<ModelGuide>().newGuide(group);
     }
@@ -155,6 +155,17 @@ TEST_F(ArtifactJourney, theCardOfTheBagGetsAStarAndIsRecast)
     tapName("god_recast");
     see("recast-question");
     tap(kCancel);
+    server.refuse("user.god_recast", { kNoOther });
+    tapName("god_recast");
+    tap(kConfirm);
+    ASSERT_TRUE(waitFor(kNoOther));
+    app.run(0.5);
+    tap(kConfirm);
+    see("recast-refused");
+    tapName("god_left");
+    EXPECT_NE(shownCard(), "G0008") << "The cards can be turned again.";
+    tapName("god_right");
+    EXPECT_EQ(shownCard(), "G0008");
     tapName("god_recast");
     tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return app.findName("godcast") != nullptr; }, 4));

@@ -123,7 +123,7 @@ void CommandGodMain::serverMessage(const String& action, const Value& reply)
     }
 }
 
-// A tab stays locked until it is left. In a tutorial it cannot be left, so there the step can be tried again.
+// The tab can be used again at once, and so can a tutorial's step.
 void CommandGodMain::serverFailed(const String& action, const Value&)
 {
     const bool isAskedFor = (action == MainEvent::GOD_BUY && Tutorial::running(kSummonLesson))

@@ -17,6 +17,7 @@ public:
 
     static void goTo(int tab);
     void clear() override;
+    virtual void unlock() { isBusy = false; } // When its request has failed.
 
     bool isBusy = false; // From a request to the end of its reply's show.
 

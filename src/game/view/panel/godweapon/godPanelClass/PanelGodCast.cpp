@@ -100,6 +100,12 @@ void PanelGodCast::recast()
     announce(MainEvent::GOD_CAST, Value::record({ { "gid", m_cards->getSelectIndexData()["god_id"] } }));
 }
 
+void PanelGodCast::unlock()
+{
+    GodTab::unlock();
+    m_cards->showBtn(true);
+}
+
 void PanelGodCast::recastDone(const Value& data)
 {
     isBusy = true; // Also when an earlier visit of the tab has asked: the card shown is gone.

@@ -8,6 +8,7 @@ public:
     explicit PanelGodCast(PanelGodFunc& hall);
     ~PanelGodCast() override;
     void init() override;
+    void unlock() override;
 
 private:
     void showCards();

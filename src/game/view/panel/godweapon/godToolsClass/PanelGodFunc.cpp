@@ -232,7 +232,7 @@ void PanelGodFunc::unlockTab()
 {
     model<ModelGodMain>().playingGet_mc = false;
     if (const auto tab = refCast<GodTab>(m_tab))
-        tab->isBusy = false;
+        tab->unlock();
 }
 
 void PanelGodFunc::showTabsEnabled(bool isEnabled)
