@@ -363,7 +363,13 @@ TEST_F(Channel, theStoreOfIosHasEveryPaidTransactionCreditedOnce)
     EXPECT_THAT(game.waiting, testing::IsEmpty());
     logIn();
     EXPECT_EQ(finished, "acdb");
-    EXPECT_EQ(user.vip_Exp, 4 * 30);
+
+    server.refuse("user.appstore_pay", { 10000 });
+    deliver("e");
+    raise(MainEvent::ENTER_GAME); // As after the creation of a role.
+    app.run(1);
+    EXPECT_EQ(finished, "acdbe");
+    EXPECT_EQ(user.vip_Exp, 5 * 30);
 }
 
 TEST_F(Channel, theStoreOfIosCallsBackWithEachReportOfDetails)

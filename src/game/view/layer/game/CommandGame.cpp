@@ -364,6 +364,7 @@ void CommandGame::ENTER_GAME(const Value&)
     closePanel("PanelSelectName");
     root()->login();
     announce(MainEvent::CHECK_GET_MSG);
+    resumePurchases();
 }
 
 // Polls
