@@ -3,9 +3,11 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/LocalStore.h"
 #include "game/view/control/Popups.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/graveore/PanelClass/PanelGraveOreRobberyInfo.h"
 #include "game/view/panel/graveore/PanelGraveOre.h"
 #include "game/view/panel/graveore/ServerGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -111,4 +113,12 @@ void CommandGraveOre::serverMessage(const String& action, const Value& reply)
         mineEnded(data);
     else if (action == kReports)
         reportsCame(data["msg"]);
+}
+
+void CommandGraveOre::serverFailed(const String& action, const Value&)
+{
+    const auto search
+        = refCast<PanelGraveOreRobberyInfo>(ViewManager::instance().checkExisit("PanelGraveOreRobberyInfo"));
+    if (search && action == kSearch)
+        search->searchFailed();
 }

@@ -12,6 +12,7 @@ public:
     void clear() override;
     void viewDispatch(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
+    void serverFailed(const String& action, const Value& params) override;
 
 private:
     void askRobberies(const Value&);

@@ -145,7 +145,6 @@ void PanelGraveOreRobberyInfo::search()
 {
     m_isChanging = false;
     m_mines.playFindMc = true;
-    Tools::clearChildren(m_target.get());
     EffectManager::instance().addEffectOne(Value::record({ { "id", "effect/smeltfinding" }, { "rid", "lib1" },
         { "loop", -1 }, { "par", m_searching }, { "isg", 1 } }));
     playSearchSound();
@@ -165,6 +164,13 @@ void PanelGraveOreRobberyInfo::found(const Value&)
     later(kArriveSeconds, { this, arrive });
     later(kArriveSeconds + kStandSeconds, { this, [this] { showFigure("stand"); } });
     later(kFoundSeconds, { this, &PanelGraveOreRobberyInfo::stopSearching });
+}
+
+void PanelGraveOreRobberyInfo::searchFailed()
+{
+    stopSearching();
+    if (!m_mines.target().isEmpty())
+        showFigure("stand");
 }
 
 void PanelGraveOreRobberyInfo::stopSearching()
