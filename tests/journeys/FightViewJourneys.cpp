@@ -386,6 +386,28 @@ TEST_F(FightView, aDragAimsAtTheWeakestFirstAndHoldsItsAimAMoment)
     EXPECT_EQ(fight().team1List[2], reserve);
 }
 
+TEST_F(FightView, aDragOutlivesItsAimButEndsWhenItsHeroIsCalledIn)
+{
+    fightAWhile();
+    const Ref<Warrior> dragged = fight().bench1List[0];
+    finger(TouchPhase::Began, slot(0));
+    for (const int fallen : { 0, 1 }) {
+        finger(TouchPhase::Moved, middleOf(own(fallen)), 0.4);
+        ASSERT_EQ(drag().aimWarrior, &own(fallen));
+        EXPECT_TRUE(drag().lineSpr && drag().aimSpr);
+        own(fallen).dead(); // The last of the bench steps in.
+        EXPECT_FALSE(drag().aimWarrior);
+        EXPECT_EQ(drag().src, fallen == 0 ? dragged : nullptr);
+    }
+    EXPECT_EQ(fight().team1List.back(), dragged);
+    EXPECT_FALSE(drag().lineSpr || drag().aimSpr);
+    EXPECT_TRUE(screen().fightUi->buttonSpr->visible());
+    EXPECT_GT(PanelFight::fps(), 0.5);
+    finger(TouchPhase::Ended, middleOf(own(2)));
+    app.run(0.2);
+    EXPECT_EQ(fight().swapMS, 0);
+}
+
 TEST_F(FightView, aPauseEndsADragAndLeavesNothingOfIt)
 {
     fightAWhile();

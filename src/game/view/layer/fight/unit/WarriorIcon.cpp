@@ -96,7 +96,7 @@ void Warrior::dropIcon()
             *icon, kSlideTime, { { "y", ModelFight::SCREEN_HEIGHT + kBelowScreen }, { "alpha", 0 } });
     }
     if (FightDrag* const drag = touchLayer(); drag && drag->src == this)
-        drag->cancelDragObj();
+        drag->clearDragObj();
 }
 
 // It comes back, or its lock opens.
@@ -128,7 +128,7 @@ void Warrior::leaveDragTargets()
     if (WarriorSprite* const sprite = madeSprite())
         sprite->clearDragTarget();
     if (FightDrag* const drag = touchLayer(); drag && drag->aimWarrior == this)
-        drag->clearAim();
+        drag->setAim(nullptr);
 }
 
 void Warrior::greyIcon()
