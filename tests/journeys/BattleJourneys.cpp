@@ -125,6 +125,7 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         announce(stage ? MainEvent::START_FIGHT : MainEvent::START_FIGHT_SERVER, params);
         ASSERT_TRUE(waitForFight());
         EXPECT_EQ(CommandFight::fightType, mode);
+        EXPECT_TRUE(stage || model<ModelFight>().getRewardNum() == 0) << "loot of an earlier battle";
         app.run(3);
         see("mode" + std::to_string(mode));
         fightToEnd();

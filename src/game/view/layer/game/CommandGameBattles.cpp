@@ -142,6 +142,7 @@ bool CommandGame::readyServerFight(const Value& description)
         return false;
     m_fight->fightData = make<FightData>();
     m_fight->fightData->setFightData(description);
+    m_fight->rewards = {}; // Such a battle announces none, and the last one's are not its own.
     if (m_pve->type == ModelPVE::PVP) {
         m_pve->pvpRank = m_pve->pvpFight["rank"].toInt();
         m_pve->pvpRuid = m_pve->pvpFight["ruid"].toText();
