@@ -184,6 +184,53 @@ TEST_F(BattleRules, hellTakesEverybodyWhenTimeIsUpAndReportsEachUnit)
     }
 }
 
+TEST_F(BattleRules, towerAndMineHearHowTheSurvivorsAre)
+{
+    // In the tower the victors draw breath first.
+    for (const auto& [mode, fighterHpp] : { std::pair(ModelPVE::HELL, 600), { ModelPVE::GRAVEORE, 500 } }) {
+        begin(describe(stage(rows({ "A001" }, { "A002" }), { rows({ "W001" }) }), mode));
+        for (const auto& unit : fight().init1List) {
+            unit->initAttrs.hp1 = unit->hpMax / 10;
+            unit->readyFinalAttrs();
+            unit->hp = unit->hpMax / 2;
+            unit->mp = unit->mpMax / 4;
+        }
+        kill(2);
+        awaitResult();
+        EXPECT_EQ(result["my_info"][0]["hpp"], fighterHpp);
+        EXPECT_EQ(result["my_info"][1]["hpp"], 500);
+        EXPECT_EQ(result["my_info"][1]["mpp"], 250);
+        EXPECT_LE(result["target_info"][0]["hpp"].toInt(), 0);
+    }
+}
+
+TEST_F(BattleRules, theBenchRestsEverySecondAndAllOfUsBetweenTheWaves)
+{
+    begin(describe(stage(rows({ "A001" }, { "A002" }), { rows({ "W001" }, { "W003" }), rows({ "W002" }) })));
+    runToTick(25);
+    const Ref<Warrior> fighter = fight().team1List[0], reserve = fight().bench1List[0],
+                       enemyReserve = fight().bench2List[0];
+    for (const auto& unit : { fighter, reserve, enemyReserve }) {
+        unit->initAttrs.hp1 = 1000;
+        unit->initAttrs.mp1 = 500;
+        unit->readyFinalAttrs();
+        unit->hp = 5000;
+        unit->mp = 0;
+    }
+    runToTick(45);
+    EXPECT_EQ(reserve->hp, 5120);
+    EXPECT_EQ(reserve->mp, 70);
+    EXPECT_EQ(enemyReserve->hp, 5000);
+    fighter->hp = 5000;
+    fighter->mp = 0;
+    kill(2);
+    ASSERT_TRUE(app.runUntil([] { return fight().sceneType == 2; }));
+    EXPECT_EQ(fighter->hp, 6000);
+    EXPECT_EQ(fighter->mp, 500);
+    EXPECT_EQ(reserve->hp, 6120);
+    EXPECT_EQ(reserve->mp, 570);
+}
+
 TEST_F(BattleRules, aSwapFreezesTheBattleAndRestsTheOneWhoLeft)
 {
     begin(describe(stage(rows({ "A001" }, { "A002", "A003" }), { rows({ "W001" }) })));
@@ -328,6 +375,8 @@ TEST_F(BattleRules, theRageGameRewardsByItsSwipes)
         swipe(swipes);
         see("swiped");
         EXPECT_LT(target->hp, target->hpMax);
+        const auto& cuts = screen().fightDrag->rageSprite->childrenView();
+        EXPECT_TRUE(swipes == 1 || cuts.front()->x() != cuts.back()->x()) << "each cut lies elsewhere";
         ASSERT_TRUE(app.runUntil([] { return fight().rageMS == CommandFight::kRageClosing; }));
         app.run(1);
         see("burst");

@@ -34,26 +34,19 @@ constexpr double kOrbRing = 100;
 
 double jitter(double reach) { return (2 * randomUnit() - 1) * reach; }
 
-Value cutEffect(const String& id, Point offset, double angle)
-{
-    const Value effect = EffectManager::instance().getAttrs(id);
-    effect.set("x", effect["x"].toNumber(0) + offset.x);
-    effect.set("y", effect["y"].toNumber(0) + offset.y);
-    effect.set("rota", angle);
-    return effect;
-}
-
 void showCut(WarriorSprite& figure, double angle, Container* back, Container& front)
 {
     figure.doMovement(WarriorSprite::INJURED, /*noRepeat*/ true);
     const Point offset { jitter(kCutJitter), jitter(kCutJitter) };
     angle += jitter(kCutAngleJitter);
-    const Value behind = cutEffect("fight_rage_bg", offset, angle);
+    EffectManager& effects = EffectManager::instance();
+    const Value behind = effects.getAttrs("fight_rage_bg"), before = effects.getAttrs("fight_rage_fg");
+    behind.set("rota", angle);
     behind["ap"].set("rota", angle);
-    if (back && behind)
-        figure.popEffectTop(behind, back);
-    if (const Value before = cutEffect("fight_rage_fg", offset, angle))
-        figure.popEffectTop(before, &front);
+    before.set("rota", angle);
+    if (back)
+        figure.popEffectTop(behind, back, offset);
+    figure.popEffectTop(before, &front, offset);
 }
 
 Point placeOnScreen(const Node& figure) { return figure.toGlobal({}); }

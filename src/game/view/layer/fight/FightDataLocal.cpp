@@ -115,7 +115,9 @@ Ref<FightData> FightData::getRandomData(int sign, int num)
     const Value line = Value::list();
     for (int entry = 0; entry < entries; ++entry) {
         const Value ownRows = casting.rows(1, entry < lines ? takeShare(own, lines - 1 - entry) : 0);
-        const Value enemyRows = casting.rows(2, takeShare(enemies, entries - 1 - entry));
+        // Of several lines each gets a share; of several waves each brings the full number.
+        const Value enemyRows
+            = casting.rows(2, entry < lines - 1 ? takeShare(enemies, lines - 1 - entry) : enemies);
         const String map = Tools::getRandomElement(gameModel().cfg_Map).toText();
         line.push(Value::list({ randomUnit() > 0.5 ? "-" + map : map, enemyRows, ownRows }));
     }

@@ -170,13 +170,13 @@ bool WarriorSprite::updateBodyRect()
     return true;
 }
 
-Ref<Node> WarriorSprite::popEffectTop(const Value& record, Container* par)
+Ref<Node> WarriorSprite::popEffectTop(const Value& record, Container* par, Point offset)
 {
     updateBodyRect();
     if (!record.isRecord() || !bodyRect || !PanelFight::instance)
         return nullptr;
-    record.set("x", bodyRect->x + bodyRect->width / 2);
-    record.set("y", bodyRect->y + bodyRect->height / 2);
+    record.set("x", bodyRect->x + bodyRect->width / 2 + offset.x);
+    record.set("y", bodyRect->y + bodyRect->height / 2 + offset.y);
     record.set("par", par ? par : PanelFight::instance->infoSpr.get());
     return EffectManager::instance().addEffectOne(record);
 }

@@ -58,7 +58,7 @@ public:
     int shadow() const { return shadowZ; }
     void setShadow(int z);
     bool updateBodyRect();
-    Ref<Node> popEffectTop(const Value& attrs, Container* par = nullptr);
+    Ref<Node> popEffectTop(const Value& attrs, Container* par = nullptr, Point offset = {});
     void addEffects(const Value& attrs);
     void refreshHp(double per, bool isForce = false);
     void refreshMp(double per, bool isForce = false);

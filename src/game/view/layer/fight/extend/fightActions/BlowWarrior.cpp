@@ -98,9 +98,8 @@ void BlowWarrior::takeFigure()
     body->setPivot(0, -body->unscaledHeight() / 2 + 10);
     body->setY(body->y() + body->pivotY() * body->scaleY());
 
-    const Value stars = EffectManager::instance().getAttrs("e078");
-    stars.set("t", 3);
-    stars.set("par", _container);
+    const Value stars
+        = Value::record({ { "id", "e078" }, { "rid", "ui" }, { "t", 3 }, { "par", _container } });
     if (WarriorBar* const bar = figure.warriorBar.get()) {
         if (const Ref<Node> effect = EffectManager::instance().addEffectOne(stars))
             effect->setMatrix(bar->matrixTo(_container.get()));
