@@ -53,7 +53,10 @@ protected:
 
 class BattleTuning : public GameTest {
 protected:
-    ~BattleTuning() override { configure(R"({"act_ms": 50, "mp_kill": 0.2, "swap_cd_ms": 10000})"); }
+    ~BattleTuning() override
+    {
+        configure(R"({"act_ms": 50, "mp_kill": 0.2, "swap_cd_ms": 10000, "line_x": 15000})");
+    }
     void configure(const char* config)
     {
         game.cfg_SystemSimple.set("fight_config", json(config));
@@ -98,6 +101,10 @@ TEST_F(BattleTuning, turnsBattleUnitsIntoPixels)
     EXPECT_EQ(ModelFight::getPixelY(0, 700), -115);
     EXPECT_EQ(ModelFight::getPixelY(-200), -100);
     EXPECT_EQ(ModelFight::getPixelDis(3000, 400), 297);
+
+    configure(R"({"line_x": 20000})");
+    const ModelFight afterLogout;
+    EXPECT_EQ(ModelFight::getPixelX(13750), 350) << "a longer line has the same scale";
 }
 
 TEST_F(BattleDescription, makesWavesOrLinesOfAStageAndLeavesItAsItWas)

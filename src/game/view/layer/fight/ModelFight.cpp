@@ -120,11 +120,7 @@ void take(int& constant, const Value& value)
 
 }
 
-ModelFight::ModelFight()
-{
-    PIXEL_X = (MAP_WIDTH - 2 * CAMERA_SIDE_PIXEL) / std::max(1, LINE_X);
-    PIXEL_Z = -PIXEL_X;
-}
+ModelFight::ModelFight() = default;
 
 ModelFight::~ModelFight() = default;
 

@@ -155,8 +155,8 @@ public:
     static constexpr double MAP_WIDTH = 1500;
     static constexpr int CAMERA_SIDE_PIXEL = 50;
     static constexpr int MAP_Y_OFFSET = 0;
-    static inline double PIXEL_X = 1400.0 / 15000; // Pixels for a unit; fixed when the model is made.
-    static inline double PIXEL_Z = -1400.0 / 15000;
+    static constexpr double PIXEL_X = (MAP_WIDTH - 2 * CAMERA_SIDE_PIXEL) / 15000; // Whatever LINE_X is.
+    static constexpr double PIXEL_Z = -PIXEL_X;
     static inline double PIXEL_Y = 0.25;
     static constexpr int PIXEL_Y_OFFSET = -50;
     static constexpr double MAX_SCALE = 1.05; // Of a line's camera.
