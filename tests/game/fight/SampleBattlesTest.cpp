@@ -46,7 +46,7 @@ protected:
     // changes.
     static bool hasAnEffect(Warrior& caster, Skill& skill)
     {
-        const int range = std::clamp(skill.skillConfig().range, 1200, 9000);
+        const int reach = skill.skillConfig().range, range = reach > 0 ? std::min(reach, 9000) : 1200;
         const WarriorList all = fight().getTeamList();
         for (const auto& unit : all) {
             unit->removeBuff();

@@ -25,7 +25,7 @@ struct Ground {
     double depth;
     int lift;
 };
-constexpr Ground kWideGround { 250, 0 }, kNarrowGround { 160, 36 };
+constexpr Ground kWideGround { 250, 0 }, kNarrowGround { 190, 36 };
 Ground ground = kWideGround;
 
 struct Setting {
