@@ -1,6 +1,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/panel/grave/ItemGrave.h"
 #include "game/view/panel/pve/ItemShowGifts.h"
 #include "game/view/panel/pve/PanelCombatInfo.h"
@@ -263,6 +264,16 @@ TEST_F(Stages, sweepsAnEliteStageAsOftenAsIsLeft)
     user.vip_Lv = 4;
     tapText(kSweep);
     EXPECT_EQ(asked[MainEvent::PVE_COMBAT_SWEEP]["num"], 2);
+}
+
+// Of an effect that the screen itself gives no place.
+TEST_F(Stages, theTableTellsWhereTheLightOfTheEliteStripShines)
+{
+    game.cfg_Effect["pve_advanced_select1"].set("x", 77);
+    game.cfg_Effect["pve_advanced_select1"].set("y", 33);
+    openStage("C1003", ModelPVE::ADVANCED);
+    EXPECT_TRUE(std::ranges::any_of(app.findAll<ParticleSprite>(),
+        [](const auto& light) { return light->x() == 77 && light->y() == 33; }));
 }
 
 // Sweep results
