@@ -15,6 +15,7 @@
 #include "game/view/panel/hell/CommandHell.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/ServerHell.h"
+#include "game/view/panel/hell/scene/HellBoard.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ void PanelHellMain::init()
     resetClose();
     _close->name = "close";
     command()->viewDispatch(CommandHell::INIT, {});
+    HellBoard::readyPictures();
 }
 
 void PanelHellMain::initDataView()

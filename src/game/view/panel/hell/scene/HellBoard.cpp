@@ -1,6 +1,7 @@
 #include "game/view/panel/hell/scene/HellBoard.h"
 
 #include "game/base/Shorthand.h"
+#include "game/utils/BuiltInTextures.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextPop.h"
@@ -12,6 +13,11 @@
 namespace {
 
 using Model = ModelHellScene;
+
+// Beside the ornaments.
+constexpr const char* kPictures[] { Config::UI_BM_HELL_BG1, Config::UI_BM_HELL_CIRCLE,
+    Config::UI_BM_HELL_CIRCLE_BOSS, Config::UI_BM_HELL_ROAD_UP, Config::UI_BM_HELL_ROAD_DOWN,
+    Config::UI_BM_HELL_ROAD_NEXTUP, Config::UI_BM_HELL_ROAD_NEXTDOWN };
 
 constexpr int kTileColumns = 2, kTileRows = 3;
 constexpr int kLastOrnamentWithEffect = 7;
@@ -47,6 +53,14 @@ HellBoard::HellBoard()
 }
 
 HellBoard::~HellBoard() = default;
+
+void HellBoard::readyPictures()
+{
+    for (const char* picture : kPictures)
+        loadBuiltInTexture(picture, {});
+    for (int kind = 1; kind <= kLastOrnamentWithEffect; ++kind)
+        loadBuiltInTexture(Config::UI_BM_HELL_ORNAMENT + std::to_string(kind), {});
+}
 
 double HellBoard::offset() { return (gameModel().stageHeight - Model::kBoardSize.y) / 2; }
 

@@ -15,6 +15,7 @@ public:
     HellBoard();
     ~HellBoard() override;
 
+    static void readyPictures(); // Workers decode those of all rooms ahead.
     static double offset(); // From the top of the stage; the board lies in its middle.
     // The arm to a corner; dimmed unless it is open.
     static Ref<Image> getRoadImage(int type, bool isInitRole);

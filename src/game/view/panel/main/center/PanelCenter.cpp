@@ -28,6 +28,11 @@ namespace {
 
 const bool isRegistered = registerPanel<PanelCenter>("PanelCenter");
 
+// What the next screens open with and takes longest to decode: the campaign, the summons and the way into a
+// battle. Workers do it while the player looks at the city.
+constexpr const char* kNextPictures[] { Config::UI_BG_PVEMAP, "ui_bm_wagerbg1", "ui_bm_wagerbg2",
+    "ui_bm_wagerbg3", "ui_bm_wagerbg4", Config::UI_BM_LOADING, Config::UI_FIGHT_END_BG };
+
 constexpr double kTallSquare = 370, kShortSquare = 315;
 constexpr double kTallHillsY = 100, kShortHillsY = 30, kRoofsLower = 230;
 constexpr double kShortestStepMs = 10, kRestMs = 5000;
@@ -42,7 +47,8 @@ void PanelCenter::init()
 {
     CommandManager::instance().regsiter<CommandCenter>(*this);
     _gameModel->clearBitmap();
-    loadBuiltInTexture(Config::UI_BG_PVEMAP, {}); // The largest that any screen opens with.
+    for (const char* picture : kNextPictures)
+        loadBuiltInTexture(picture, {});
     SkeletonManager::instance().clearDargon();
     m_tidyAtMs = Clock::sinceStart() + kRestMs;
     addFarLayers();
