@@ -159,11 +159,11 @@ int ModelUser::getSkillPointsMax(int count) const
 
 void ModelUser::setSkillPointsMax(int count)
 {
-    skillPoints = attrs["skill_point_add"]["n"].toInt();
-    const int points = getSkillPointsMax(count);
+    skillPoints = getSkillPoints(); // With those that time has brought, as their count starts afresh.
     if (!attrs["skill_point_add"].isRecord())
         attrs.set("skill_point_add", Value::record());
-    attrs["skill_point_add"].set("n", points);
+    attrs["skill_point_add"].set("n", skillPoints);
+    attrs["skill_point_add"].set("n", getSkillPointsMax(count));
     attrs["skill_point_add"].set("t", gameModel().serverTime);
 }
 

@@ -114,6 +114,11 @@ TEST_F(EnergyTest, growsSkillPointsBelowTheCapAndKeepsThoseAbove)
     user.setSkillPointsMax(3);
     EXPECT_EQ(user.skillPoints, 18);
     EXPECT_EQ(user.getSkillPoints(), 23) << "One grant passes the limit, the others are lost.";
+    user.attrs.set(
+        "skill_point_add", Value::record({ { "n", 8 }, { "t", game.serverTime - 100 * kMinute } }));
+    user.setSkillPointsMax(1);
+    EXPECT_EQ(user.skillPoints, 11);
+    EXPECT_EQ(user.getSkillPoints(), 16);
 }
 
 TEST_F(EnergyTest, takesTheNearestVipLevelThatHasANeed)
