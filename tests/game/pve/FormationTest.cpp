@@ -80,10 +80,13 @@ TEST_F(Formation, dragsSwapReturnOrUnseat)
     EXPECT_EQ(stored(), "|A002");
 }
 
-TEST_F(Formation, theCampaignFillsItselfUntilTheFirstUnseating)
+TEST_F(Formation, theCampaignFillsItselfUntilItsFirstUnseating)
 {
     LocalStore::setString(LocalStore::AUTO_EMBATTLE, "");
+    open(ModelPVE::GRAVE, 0, R"([["A001"], []])");
+    tapTile("A001");
     open(ModelPVE::NORMAL, 0);
+    EXPECT_EQ(user.getCurrentTeamCount(), 5);
     tapTile("A900");
     EXPECT_EQ(toasted(), msg(30265, { user.name }));
     tapTile(user.getEmbattleId()[1][0].toText());

@@ -7,6 +7,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/PanelEmbattle.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
@@ -138,7 +139,8 @@ void PanelEmbattle::PVE_CHANGEEMBATTLE_TOAVATAR(const Value& move)
     heroOf(*leaving)->tag = EM_OUTTEAM;
     leaving->setTouchable(false);
     updateTeam(seat->row);
-    LocalStore::setString(LocalStore::AUTO_EMBATTLE, "true");
+    if (m_pve.isCampaign()) // Only its line-up fills itself.
+        LocalStore::setString(LocalStore::AUTO_EMBATTLE, "true");
     setEmbattle();
 
     const Point gridTop { _list->x() + (_list->width() - ItemIcon::kSize) / 2, _list->y() };
