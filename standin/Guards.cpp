@@ -5,7 +5,6 @@
 namespace {
 
 constexpr int kFront = 3, kBench = 2;
-constexpr int kPowerPerLevel = 66;
 
 Value findUnit(const Value& units, const Value& id)
 {
@@ -45,15 +44,6 @@ Value drawTeam(Player& player, int lv)
         ids.erase(drawn);
     }
     return team;
-}
-
-int powerOf(const Value& team)
-{
-    int power = 0;
-    for (const Value& row : team.items())
-        for (const Value& unit : row.items())
-            power += unit["lv"].toInt() * kPowerPerLevel;
-    return power;
 }
 
 Value describeAssault(Player& player, int mode, const char* map, const Value& myTeam, const Value& heroes,

@@ -7,7 +7,6 @@
 
 String drawName(Player& player); // Of a made-up player.
 Value drawTeam(Player& player, int lv); // Five different heroes.
-int powerOf(const Value& team);
 
 // The fallen of both sides stay out. The heroes' state is hero id to {hpp, mpp}.
 Value describeAssault(Player& player, int mode, const char* map, const Value& myTeam, const Value& heroes,

@@ -1,5 +1,6 @@
 #include "standin/Player.h"
 
+#include "game/utils/RangeKeys.h"
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
 
@@ -123,13 +124,13 @@ void Player::checkDay()
 Value Player::attempt(const std::function<Value()>& change)
 {
     const Value record = m_record.copyValues(), noted = notes.copyValues();
-    const auto changed = std::tuple(m_fields, m_items, m_heroes);
+    const auto changed = std::tuple(m_fields, m_items, m_heroes, m_recruits);
     try {
         return change();
     } catch (const Refusal&) {
         m_record = record;
         notes = noted;
-        std::tie(m_fields, m_items, m_heroes) = changed;
+        std::tie(m_fields, m_items, m_heroes, m_recruits) = changed;
         noteInLedger();
         throw;
     }
@@ -225,13 +226,18 @@ void Player::pay(const Value& counts)
 void Player::gainExp(int exp)
 {
     const Value fixed = constant("up_exp"), curve = constant("exp_config");
-    int lv = this->lv();
+    const int before = this->lv();
+    int lv = before;
     int have = m_record["exp"].toInt() + exp;
     for (int need = levelNeed(fixed, curve, lv); have >= need && lv < curve[3].toInt();
          need = levelNeed(fixed, curve, lv)) {
         have -= need;
-        gain("energy", constant("energy_config")[5].toInt());
         ++lv;
+    }
+    if (lv > before) {
+        forgetFullTime(); // What the new levels hold on top of that has yet to come.
+        const Value energy = entryInRange(constant("energy_add"), before); // For each level, by the old one.
+        gain("energy", (lv - before) * (energy ? energy : constant("energy_config")[5]).toInt());
     }
     set("lv", lv);
     set("exp", have);
@@ -262,6 +268,7 @@ void Player::gainHero(const String& id)
             { "turn", 0 }, { "turns", Value::list({ 1, 0 }) }, { "skills", Value::list({ 1, 0, 0, 0, 0 }) },
             { "s_rank", Value::list({ 0, 0, 0, 0, 0, 0, 0, 0 }) } }));
     heroChanged(id);
+    m_recruits.insert(id);
 }
 
 void Player::trainTeam(const Value& team, int exp)
@@ -297,15 +304,20 @@ int Player::energy() const
     return std::min(numberToInt(grown), energyMax()) + attrs()["energy_extra"].toInt();
 }
 
+void Player::forgetFullTime()
+{
+    const double full = Clock::now() - energyMax() * energyPeriod();
+    set("energy", Value::date(std::max(m_record["energy"].dateMs(), full)));
+}
+
 void Player::spendEnergy(int count)
 {
     if (energy() < count)
         throw Refusal { kNoEnergy };
     const int extra = std::min(count, attrs()["energy_extra"].toInt());
     attrs().set("energy_extra", attrs()["energy_extra"].toInt() - extra);
-    const double full = Clock::now() - energyMax() * energyPeriod();
-    set("energy",
-        Value::date(std::max(m_record["energy"].dateMs(), full) + (count - extra) * energyPeriod()));
+    forgetFullTime();
+    set("energy", Value::date(m_record["energy"].dateMs() + (count - extra) * energyPeriod()));
 }
 
 Value Player::syn()
@@ -332,5 +344,9 @@ Value Player::syn()
         delta.set("avatars", Value::record());
     for (const String& id : std::exchange(m_heroes, {}))
         delta["avatars"].set(id, hero(id));
+    if (!m_recruits.empty()) // The client's list of rewards names these.
+        delta.set("avatar", Value::record());
+    for (const String& id : std::exchange(m_recruits, {}))
+        delta["avatar"].set(id, 1);
     return delta;
 }

@@ -73,9 +73,11 @@ private:
     void gainHero(const String& id);
     double energyPeriod() const;
     int energyMax() const;
+    void forgetFullTime(); // That went by with a full bar of energy.
 
     const Value m_tables;
     Value m_record;
     std::minstd_rand m_chance;
     std::set<String> m_fields, m_items, m_heroes; // Changed.
+    std::set<String> m_recruits; // Heroes who are new.
 };

@@ -106,6 +106,31 @@ Value relicStats(const Player& player)
     return sum;
 }
 
+// From the stats, and from the levels of all skills but the strike.
+int powerOf(const Player& player, const Value& row, const Value& stats, const Value& levels)
+{
+    const Value weights = player.constant("power");
+    double power = 0;
+    for (const auto& [stat, amount] : stats.entries())
+        power += amount.toNumber(0) * weights[stat].toNumber(0);
+    for (int skill = 0; skill < row["skills"].size() - 1; ++skill) {
+        const double lv = levels[skill].toInt();
+        power += whole(weights["sk_a"].toNumber(0) * lv * lv + weights["sk_b"].toNumber(0) * lv
+            + weights["sk_c"].toNumber(0));
+    }
+    return numberToInt(std::ceil(power));
+}
+
+// A rival has the skills of the rank, at the unit's level.
+Value skillsOfRival(const Player& player, const Value& unit)
+{
+    const Value levels = Value::list();
+    for (const Value& rank : player.constant("skill_unlock_rank").items())
+        if (unit["rank"].toInt() >= rank.toInt())
+            levels.push(unit["lv"]);
+    return levels;
+}
+
 }
 
 Value unitRow(const Player& player, const String& id)
@@ -134,4 +159,25 @@ Value statsOfHero(const Player& player, const String& id)
     addAll(stats, dragonStats(player, row));
     addAll(stats, relicStats(player));
     return roundedUp(stats);
+}
+
+int powerOfRivals(const Player& player, const Value& team)
+{
+    int power = 0;
+    for (const Value& row : team.items())
+        for (const Value& unit : row.items())
+            power += powerOf(player, unitRow(player, unit["id"].toText()), statsOfRival(player, unit),
+                skillsOfRival(player, unit));
+    return power;
+}
+
+int powerOfHeroes(const Player& player, const Value& team)
+{
+    int power = 0;
+    for (const Value& row : team.items())
+        for (const Value& id : row.items())
+            if (const Value hero = player.hero(id.toText()))
+                power += powerOf(
+                    player, unitRow(player, id.toText()), statsOfHero(player, id.toText()), hero["skills"]);
+    return power;
 }

@@ -10,3 +10,6 @@ Value statsOfRival(const Player& player, const Value& unit);
 Value statsOfHero(const Player& player, const String& id);
 Value unitRow(const Player& player, const String& id); // Of the table of heroes or that of monsters.
 int usualRank(int lv); // Of a rival: a little behind what the level allows.
+
+int powerOfRivals(const Player& player, const Value& team); // [front, bench] of unit records.
+int powerOfHeroes(const Player& player, const Value& team); // Of ids; those who are not owned count nothing.

@@ -2,6 +2,7 @@
 #include "standin/Battle.h"
 #include "standin/Feature.h"
 #include "standin/Mailbox.h"
+#include "standin/Stats.h"
 #include "standin/Townsfolk.h"
 
 // The arena: a ladder of townsfolk. Who beats a better one changes places with them.
@@ -9,8 +10,8 @@ namespace {
 
 constexpr int kArena = 5, kLastRank = kTownsfolk;
 constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 20278, kOwnText = 10000;
+constexpr int kCoinsForAWin = 5;
 constexpr int kListedRanks = 20, kKeptRecords = 20, kRivals = 3, kRivalSpan = 7;
-constexpr int kPowerOfALevel = 62;
 
 Value config(const Player& player) { return player.constant("pvp_config"); }
 
@@ -45,18 +46,15 @@ String placeKey(int rank) { return "ladder " + std::to_string(rank); }
 Value ownEntry(const Player& player, const Value& ids)
 {
     const Value entry = asOthersSee(player), team = Value::list({ Value::list(), Value::list() });
-    int power = 0;
     for (const int row : { 0, 1 }) {
         for (const Value& id : ids[row].items()) {
-            if (const Value hero = player.hero(id.toText())) {
+            if (const Value hero = player.hero(id.toText()))
                 team[row].push(Value::record({ { "id", id }, { "lv", hero["lv"] }, { "star", hero["star"] },
                     { "rank", hero["rank"] } }));
-                power += hero["lv"].toInt() * kPowerOfALevel;
-            }
         }
     }
     entry.set("team", team);
-    entry.set("power", power);
+    entry.set("power", powerOfHeroes(player, ids));
     return entry;
 }
 
@@ -82,8 +80,36 @@ Value rivalsOf(Player& player)
     return Value::record({ { "current_rank", own }, { "pk_ranks", rivals } });
 }
 
+void addRecord(
+    Player& player, const Value& challenger, const Value& challenged, int sign, int change, double time)
+{
+    challenger.set("is_p", 0);
+    challenged.set("is_p", 1);
+    const Value record
+        = Value::record({ { "sign", sign }, { "time", Value::date(time) }, { "rank", change } });
+    record.set(challenger["uid"], challenger);
+    record.set(challenged["uid"], challenged);
+    if (!player.notes.has("pvp_record"))
+        player.notes.set("pvp_record", Value::list());
+    const Value records = player.notes["pvp_record"];
+    records.push(record);
+    if (records.size() > kKeptRecords)
+        records.erase(0);
+}
+
+// The grown player's first record: its heroes have not grown yet when it begins.
+void addYesterdaysRecord(Player& player)
+{
+    const Value challenger = townsman(player, player.notes["challenger"].toInt());
+    player.notes.erase("challenger");
+    addRecord(player, challenger, ownEntry(player, player.attrs()["pvp_team"]), 0, 0,
+        Clock::now() - 26 * 3'600'000);
+}
+
 Value rivals(Player& player, const Value& params)
 {
+    if (player.notes["challenger"])
+        addYesterdaysRecord(player);
     // The first visit brings the leader alone; the client then makes up a better defence.
     const bool isKnown = player.record()["current_rank"].toBool();
     if (isKnown && !player.attrs()["pvp_team"] && params["myteam"].isList())
@@ -122,23 +148,6 @@ Value start(Player& player, const Value& params)
     return Value::record({ { "init_data", battle }, { "seed", seed } });
 }
 
-void addRecord(
-    Player& player, const Value& challenger, const Value& challenged, int sign, int change, double time)
-{
-    challenger.set("is_p", 0);
-    challenged.set("is_p", 1);
-    const Value record
-        = Value::record({ { "sign", sign }, { "time", Value::date(time) }, { "rank", change } });
-    record.set(challenger["uid"], challenger);
-    record.set(challenged["uid"], challenged);
-    if (!player.notes.has("pvp_record"))
-        player.notes.set("pvp_record", Value::list());
-    const Value records = player.notes["pvp_record"];
-    records.push(record);
-    if (records.size() > kKeptRecords)
-        records.erase(0);
-}
-
 Value settle(Player& player, const Value& params)
 {
     const Value challenge = player.notes["challenge"], attrs = player.attrs();
@@ -155,9 +164,9 @@ Value settle(Player& player, const Value& params)
     const int rank = ownRank(player), bettered = std::max(0, best - rank);
     addRecord(
         player, ownEntry(player, challenge["team"]), rival, hasWon ? kWin : 0, before - rank, Clock::now());
-    player.gain("mark", config(player)["mark"].toInt());
-    if (bettered > 0)
-        player.gain("coin", bettered);
+    player.gain("mark", config(player)["mark"].toInt() * (hasWon ? 2 : 1));
+    if (hasWon)
+        player.gain("coin", kCoinsForAWin + bettered);
     attrs.set("pvp_count", attrs["pvp_count"].toInt() + 1);
     attrs.set("pvp_cd_time", Value::date(Clock::now()));
     return Value::record({ { "pvp_rank", attrs["pvp_rank"] }, { "current_rank", rank },
@@ -221,15 +230,17 @@ void begin(Player& player)
     resetCounts(player);
 }
 
+// Among those of the same power.
 void grow(Player& player)
 {
-    setRank(player, kLastRank - 10);
-    player.notes.set(placeKey(kLastRank), kLastRank - 10);
+    constexpr int kGrownRank = 30;
+    setRank(player, kGrownRank);
+    for (int rank = kGrownRank + 1; rank <= kLastRank; ++rank)
+        player.notes.set(placeKey(rank), rank - 1);
     const Value team
         = Value::list({ Value::list({ "A900", "A001", "A002", "A003", "A004" }), Value::list() });
     player.attrs().set("pvp_team", team);
-    addRecord(
-        player, townsman(player, kLastRank - 2), ownEntry(player, team), 0, 0, Clock::now() - 26 * 3'600'000);
+    player.notes.set("challenger", kGrownRank + 2);
 }
 
 void newDay(Player& player)

@@ -93,12 +93,11 @@ struct Stage {
         }
         return found;
     }
+    // All that the stage's card lists may drop.
     Value usualDrops(const Player& player, int seed) const
     {
-        if (mode == kElite)
-            return drawRewards(row["advanced_reward"], seed);
-        const Value chances
-            = row["random_reward"].isList() ? row["random_reward"].copyValues() : Value::list();
+        const Value more = row[mode == kElite ? "advanced_reward" : "random_reward"];
+        const Value chances = more.isList() ? more.copyValues() : Value::list();
         for (const Value& id : row["show_reward"].items()) {
             // Materials are certain, and a few rounds bring what a hero needs for a rank.
             const Value material = player.tables()["equip_material"][id];

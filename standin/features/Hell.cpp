@@ -41,7 +41,7 @@ Value makeBattle(Player& player, int floor)
         return Value::record({ { "type", "pvp" }, { "uid", std::to_string(9000 + floor) },
             { "cid", floor < kTopFloor / 2 ? "C4001" : "C4002" }, { "name", drawName(player) }, { "lv", lv },
             { "portrait", team[0][0]["id"] }, { "team", team }, { "extra", Value::list() },
-            { "power", powerOf(team) } });
+            { "power", powerOfRivals(player, team) } });
     }
     const String boss = "W10" + std::to_string(floor / kBossEvery);
     const Value units = Value::list({ Value::record({ { "id", "W003" }, { "lv", lv } }),
@@ -77,9 +77,10 @@ void enterFloor(Player& player, int floor, const Value& map)
     player.attrs().set("hell_first_guide", 1);
 }
 
-Value battleRewards(int floor)
+Value battleRewards(const Player& player, int floor)
 {
-    return Value::record({ { "hell_token", 10 + 2 * floor }, { "gold", 1000 * floor } });
+    const int factor = player.tables()["vip"][player.record()["vip_lv"]]["hell_double"] ? 2 : 1;
+    return Value::record({ { "hell_token", (10 + 2 * floor) * factor }, { "gold", 1000 * floor * factor } });
 }
 
 // Entrance
@@ -134,7 +135,7 @@ Value jump(Player& player, const Value& params)
     player.pay("coin", rules(player)["stage"][floor]["jump_coin"].toInt());
     const Value rewards = Value::record();
     for (int passed = 1; passed < floor; ++passed)
-        for (const auto& [id, count] : battleRewards(passed).entries())
+        for (const auto& [id, count] : battleRewards(player, passed).entries())
             rewards.set(id, rewards[id].toInt() + count.toInt());
     player.gain(rewards);
     enterFloor(player, floor, params["pos"]);
@@ -208,7 +209,7 @@ Value settle(Player& player, const Value& params)
     noteWounds(state["battle"]["extra"], params["target_info"]);
     // When time is up both sides have fallen, and the way is free.
     const bool isWon = params["sign"].toInt() != 0;
-    const Value rewards = isWon ? battleRewards(floorOf(player)) : Value();
+    const Value rewards = isWon ? battleRewards(player, floorOf(player)) : Value();
     player.gain(rewards);
     state.set("event_over", isWon);
     return Value::record({ { "syn_data", player.syn() }, { "rewards", rewards }, { "event_over", isWon },

@@ -142,11 +142,13 @@ Value settlePoints(Player& player)
     const int grown = std::max(numberToInt((now - stored["t"].dateMs()) / period), 0);
     int points = stored["n"].toInt();
     points = std::max(points, std::min(points + grown, cap));
-    for (int lv = player.notes["skillPointLevel"].toInt(); lv < player.lv(); ++lv)
+    const int levelBefore = player.notes["skillPointLevel"].toInt();
+    for (int lv = levelBefore; lv < player.lv(); ++lv)
         if (rules["lv_recover"] && points < rules["lv_add_max"].toInt())
             points += rules["lv_add"].toInt();
     player.notes.set("skillPointLevel", player.lv());
-    stored.set("t", Value::date(points >= cap ? now : stored["t"].dateMs() + grown * period));
+    const bool startsAnew = points >= cap || levelBefore < player.lv();
+    stored.set("t", Value::date(startsAnew ? now : stored["t"].dateMs() + grown * period));
     stored.set("n", points);
     return stored;
 }
@@ -232,6 +234,13 @@ void fillPoints(Player& player)
 
 void startDay(Player& player) { player.attrs().set("skill_point_buy", 0); }
 
+// The client adds the points of a new level at once.
+void notice(Player& player, const Deed&)
+{
+    if (player.notes["skillPointLevel"].toInt() < player.lv())
+        settlePoints(player);
+}
+
 void begin(Player& player)
 {
     fillPoints(player);
@@ -275,6 +284,6 @@ const Feature kHeroes { {
                             { "user.skill_point_buy", buyPoints },
                             { "user.consumables_add_exp", feed },
                         },
-    { .begin = begin, .grow = grow, .newDay = startDay } };
+    { .begin = begin, .grow = grow, .newDay = startDay, .notice = notice } };
 
 }

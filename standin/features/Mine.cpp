@@ -2,6 +2,7 @@
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
 #include "standin/Guards.h"
+#include "standin/Stats.h"
 
 #include <cmath>
 
@@ -79,15 +80,11 @@ Value outputOf(const Player& player, const Value& minutes, double power)
 Value hang(Player& player, const Value& params)
 {
     const Value minutes = params["type"], terms = rules(player);
-    const int standard = entryInRange(terms["teamlv_standard"], player.lv()).toInt();
+    const double standard = entryInRange(terms["teamlv_standard"], player.lv()).toNumber(0)
+        * (1 + player.tables()["vip"][player.record()["vip_lv"]]["grave_standard"].toNumber(0));
     int power = 0;
-    for (const Value& team : params["teams"].items()) {
-        const Value heroes = Value::list();
-        for (const Value& row : team.items())
-            for (const Value& id : row.items())
-                heroes.push(player.hero(id.toText()));
-        power += std::min(powerOf(Value::list({ heroes })), standard);
-    }
+    for (const Value& team : params["teams"].items())
+        power += std::min(powerOfHeroes(player, team), numberToInt(standard));
     if (!player.attrs()["grave"].isEmpty() || !terms["detail"][minutes] || power == 0)
         throw Refusal { kNotNowText };
     const Value output = outputOf(player, minutes, power);
@@ -147,7 +144,8 @@ Value collect(Player& player, const Value&)
 
 // Robbery
 
-// The targets have two, three and one team, in turn.
+// The targets have two, three and one team, in turn. Each guards its part of the loot, which "rob_output"
+// tells.
 Value search(Player& player, const Value&)
 {
     static constexpr bool kManned[][3] { { true, false, true }, { true, true, true },
@@ -157,18 +155,19 @@ Value search(Player& player, const Value&)
     player.pay("gold", costs[std::min(searches, costs.size()) - 1].toInt());
 
     const Value target = stranger(player), teams = Value::record();
-    int power = 0;
+    int power = 0, teamCount = 0;
     for (const bool isManned : kManned[(searches - 1) % std::ssize(kManned)]) {
         const Value team = isManned
             ? drawTeam(player, std::max(target["lv"].toInt() - 16 - player.chance(6), 1))
             : Value::list({ Value::list(), Value::list() });
-        teams.set(teams.size() + 1, Value::record({ { "p", powerOf(team) }, { "t", team } }));
-        power += powerOf(team);
+        teams.set(teams.size() + 1, Value::record({ { "p", powerOfRivals(player, team) }, { "t", team } }));
+        power += powerOfRivals(player, team);
+        teamCount += isManned;
     }
     target.set("zone", player.record()["zone"]);
     target.set("team", teams);
-    target.set(
-        "rob_output", share(player, outputOf(player, "480", power), rules(player)["fail"].toNumber(0)));
+    target.set("rob_output",
+        share(player, outputOf(player, "480", power), rules(player)["fail"].toNumber(0) / teamCount));
     target.set("search_t", now());
     target.set("army_status", Value::record());
     target.set("my_status", Value::record());
@@ -220,18 +219,13 @@ Value settle(Player& player, const Value& params)
 
     const bool isWon = params["sign"] == kWin;
     target["team"][index].set("o", isWon);
-    const bool isRobbed = std::ranges::none_of(
-        target["team"].keys(), [&](const String& key) { return isStanding(target["team"][key]); });
-    if (isRobbed)
-        player.gain(target["rob_output"]);
-    if (isRobbed || !isWon) {
-        const Value owner = Value::record();
-        for (const char* key : { "name", "lv", "portrait", "border" })
-            owner.set(key, target[key]);
-        report(player, self(player), owner, isRobbed ? target["rob_output"] : Value());
-    }
+    const Value loot = isWon ? target["rob_output"] : Value(), owner = Value::record();
+    player.gain(loot);
+    for (const char* key : { "name", "lv", "portrait", "border" })
+        owner.set(key, target[key]);
+    report(player, self(player), owner, loot);
     return Value::record(
-        { { "syn_data", player.syn() }, { "grave_battle", target }, { "is_rob_success", isRobbed } });
+        { { "syn_data", player.syn() }, { "grave_battle", target }, { "is_rob_success", isWon } });
 }
 
 void newDay(Player& player)

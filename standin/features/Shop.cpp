@@ -79,7 +79,18 @@ void restock(Player& player, const String& type, Choice choice)
             Value::record({ { currency, offer->price * tenths / 10 } }), tenths / 10.0 }));
         offers.erase(offer);
     }
-    player.notes.set("shop " + type, Value::record({ { "items", items }, { "bought", Value::list() } }));
+    player.notes.set("shop " + type,
+        Value::record({ { "items", items }, { "bought", Value::list() }, { "t", Clock::now() } }));
+}
+
+// The last of the hours at which the shop renews its stock.
+double lastRenewal(const Player& player, const String& type)
+{
+    const CalendarTime now = Clock::calendar(Clock::now());
+    int hours = 24;
+    for (const Value& hour : player.tables()["shop"][type]["refresh_time"].items())
+        hours = std::min(hours, (now.hour - hour.toInt() + 24) % 24);
+    return Clock::now() - (hours * 60 + now.minute) * kMinuteMs - now.second * 1000.0;
 }
 
 Value shelfOf(Player& player, const String& type)
@@ -94,6 +105,8 @@ Value shelfOf(Player& player, const String& type)
 Value show(Player& player, const Value& params)
 {
     const String type = params["type"].toText();
+    if (shelfOf(player, type)["t"].toNumber(0) < lastRenewal(player, type))
+        restock(player, type, Choice::ByChance);
     const Value shelf = shelfOf(player, type);
     return Value::record({ { "items", shelf["items"] },
         { "info", Value::record({ { "b", shelf["bought"] }, { "n", stateOf(player, type)["n"] } }) } });
@@ -155,10 +168,8 @@ void begin(Player& player)
 
 void newDay(Player& player)
 {
-    for (const String& type : player.attrs()["shop"].keys()) {
+    for (const String& type : player.attrs()["shop"].keys())
         stateOf(player, type).set("n", 0);
-        restock(player, type, Choice::ByChance);
-    }
 }
 
 bool mayArrive(const Player& player, std::string_view type)

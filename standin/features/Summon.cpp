@@ -95,7 +95,8 @@ bool takeFreeDraw(Player& player, const Value& row, std::string_view kind)
     if (Clock::now() - interval < starts[kind].dateMs())
         return false;
     starts.set(kind, Value::date(Clock::now()));
-    counts.set(kind, used + 1);
+    if (max > 0) // Without a limit there is nothing to count.
+        counts.set(kind, used + 1);
     return true;
 }
 

@@ -1,4 +1,6 @@
+#include "game/utils/RangeKeys.h"
 #include "standin/Feature.h"
+#include "standin/Mailbox.h"
 
 // The three-card draw and its ranking.
 
@@ -189,9 +191,21 @@ void grow(Player& player)
     addScore(player, 190);
 }
 
+void sendRankReward(Player& player)
+{
+    const Value rewards = rules(player)["rank_reward"], exact = rewards[place(player)];
+    sendMail(player,
+        { .title = "翻牌的彩头",
+            .sender = "老庄家",
+            .text = "昨天的手气，你排在(第" + std::to_string(place(player)) + "名)。彩头请收好。",
+            .gifts = (exact ? exact : entryInRange(rewards, place(player)))["reward"] });
+}
+
 // A hand that was left on the table stays there.
 void newDay(Player& player)
 {
+    if (place(player) > 0)
+        sendRankReward(player);
     const Value library = player.attrs()["universe_libs"];
     const int libraries = player.tables()["universe"]["avatar_fragment_libs"].size();
     library.set("n", (library["n"].toInt() + 1) % libraries);

@@ -2,21 +2,36 @@
 #include "ServerTest.h"
 
 #include "game/data/AvatarData.h"
+#include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/graveore/ModelGraveOre.h"
+#include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/pve/MineYield.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/pve/StageRules.h"
+#include "game/view/panel/roleinfo/PanelRoleLvUp.h"
 #include "platform/app/Clock.h"
 #include "platform/file/Files.h"
 #include "platform/file/WholeFile.h"
 #include "platform/net/Http.h"
 #include "platform/value/Digest.h"
+#include "platform/value/Json.h"
 #include "tests/platform/TestFolders.h"
 
 #include <fstream>
+#include <set>
 
 namespace {
 
 class StandinServer : public ServerTest {
 protected:
     StandinServer() { model<ModelPVE>(); }
+
+    void enterGrown()
+    {
+        server.withPlayer([](Player& player) { player.beginsGrown = true; });
+        user.setUserData(ask("user.login", Value::record({ { "session_key", "lin" } }))["data"]);
+    }
 
     Value fight(const char* chapter, int index, int sign)
     {
@@ -84,6 +99,111 @@ TEST_F(StandinServer, describesTheBattlesThatItBuilds)
             Value::record(
                 { { "sign", 1 }, { "rank", 50 }, { "my_info", units }, { "target_team_index", 1 } }))["data"];
         EXPECT_GT(reply["syn_data"][gain].toInt(), 0);
+    }
+}
+
+// What a screen reckons by itself or tells beforehand, against what then comes.
+TEST_F(StandinServer, keepsWhatTheClientPromises)
+{
+    enterGrown();
+    const Value team
+        = Value::list({ Value::list({ "A900", "A001", "A002" }), Value::list({ "A003", "A004" }) });
+    const Value teams = Value::list({ team, Value::list({ Value::list({ "A005" }), Value::list() }), {} });
+    const Value stage = Value::record({ { "bid", "B01" }, { "index", 2 }, { "type", 1 }, { "num", 1 } });
+    const Value shop = Value::record({ { "type", "shop_normal" } });
+    ModelPVE& pve = model<ModelPVE>();
+    const auto get = [&](const char* method, const Value& params = Value::record()) {
+        const Value data = ask(method, params)["data"];
+        user.setData(data["syn_data"].copyValues());
+        return data;
+    };
+    const auto energyRow = [] {
+        for (const PanelRoleLvUp::Change& row : PanelRoleLvUp::changes())
+            if (row.label == 20788)
+                return row.before;
+        return -1.0;
+    };
+    const auto powerOfUnits = [](const Value& rows) {
+        int power = 0;
+        for (const Value& row : rows.items())
+            for (const Value& unit : row.items())
+                power += make<WarriorData>(unit)->power();
+        return power;
+    };
+    model<ModelGraveOre>().currentId = "120";
+    model<ModelDragon>(), model<ModelHorcrux>(), model<ModelGodMain>(); // They add to the power.
+
+    Value reply;
+    String goods;
+    const struct {
+        const char* what;
+        std::function<double()> promised, paid; // Asked in this order.
+    } cases[] {
+        { "a mine's gold", [&] { return MineYield::of(teams).gold; },
+            [&] {
+                const Value asked = Value::record({ { "type", "120" }, { "teams", teams } });
+                return get("user.grave_hang", asked)["grave"]["output"]["gold"].toNumber();
+            } },
+        { "an arena team's power",
+            [&] {
+                get("user.pvp_change_team", Value::record({ { "myteam", team } }));
+                server.withPlayer([](Player& player) { player.record().set("current_rank", 1); });
+                return StageRules::sumPower(team);
+            },
+            [&] { return get("user.get_rank_list")["rank_list"][0]["power"].toNumber(); } },
+        { "a rival's power",
+            [&] {
+                reply = get("user.get_pk_list")["pk_ranks"][0];
+                return powerOfUnits(reply["team"]);
+            },
+            [&] { return reply["power"].toNumber(); } },
+        { "an elite sweep's gold",
+            [&] {
+                pve.type = ModelPVE::ADVANCED;
+                const Value row = game.cfg_Combat["C1003"];
+                return user.gold + StageRules::scaledIfElite(row["gold"], StageRules::Elite::Gold);
+            },
+            [&] {
+                get("user.combat_sweep", stage);
+                return user.gold;
+            } },
+        { "the energy before a level-up", [&] { return user.getEnergy(); },
+            [&] {
+                server.withPlayer([&](Player& player) { player.gain("exp", user.getExpMax()); });
+                get("user.thief_gift");
+                return energyRow();
+            } },
+        { "skill points of a level-up",
+            [&] {
+                user.setSkillPointsMax(1);
+                return user.getSkillPoints() - 1;
+            },
+            [&] {
+                const Value skill = Value::record({ { "aid", "A900" }, { "index", 0 } });
+                return get("user.skill_point_use", skill)["skill_point_add"]["n"].toNumber();
+            } },
+        { "a hero among the rewards", [] { return 1; },
+            [&] {
+                const Value delta
+                    = ask("user.amass_login_reward", Value::record({ { "gift_id", 3 } }))["data"]["syn_data"];
+                int heroes = 0;
+                for (const Value& reward : user.getRewards(delta).items())
+                    heroes += reward["id"] == "A016";
+                return heroes;
+            } },
+        { "new goods at the hour that a shop names",
+            [&] {
+                goods = writeJson(get("user.shop_info", shop)["items"]);
+                return 1;
+            },
+            [&] {
+                Clock::advance(1000 * user.getShopRefreshTimeNext("shop_normal"));
+                return writeJson(get("user.shop_info", shop)["items"]) != goods;
+            } },
+    };
+    for (const auto& [what, promised, paid] : cases) {
+        const double expected = promised();
+        EXPECT_EQ(paid(), expected) << what;
     }
 }
 
@@ -199,6 +319,37 @@ TEST(StandinLedger, setsAnUnreadableFileAside)
     ledger.keepIn(file);
     ledger.save();
     EXPECT_EQ(textOf(readWholeFile(folders.path() / "players.unreadable1").value()), "rubbish");
+}
+
+TEST(StandinPlayer, aStageDropsWhatItsCardLists)
+{
+    constexpr int kBattles = 40;
+    TestApp app;
+    Player player(World::sample().tables());
+    player.grow();
+    for (const char* frontier : { "combat", "combat_advanced" })
+        player.attrs().set(frontier, Value::list({ "B99", 0 }));
+    for (const auto& [chapter, row] : player.tables()["battle"].entries())
+        for (const auto& [index, id] : row["combat"].entries())
+            for (const bool isElite : { false, true }) {
+                if (isElite && !id.textView().starts_with("C1"))
+                    continue;
+                const Value stage = player.tables()["combat"][id];
+                std::set<String> listed, dropped;
+                for (const Value& item : stage["show_reward"].items())
+                    listed.insert(item.toText());
+                const Value more = isElite ? stage["advanced_reward"] : Value();
+                for (const Value& entry : more.items())
+                    listed.insert(entry[0].keys().front());
+                const auto start
+                    = Feature::find(isElite ? "user.pk_combat_advanced_init" : "user.pk_combat_main_init");
+                for (int battle = 0; battle < kBattles; ++battle)
+                    for (const String& item :
+                        start(player, Value::record({ { "bid", chapter }, { "index", index } }))["rewards"]
+                            .keys())
+                        dropped.insert(item);
+                EXPECT_EQ(dropped, listed) << id.toText() << (isElite ? " elite" : "");
+            }
 }
 
 TEST(StandinPlayer, aRefusalUndoesWhatCameBeforeIt)
