@@ -150,7 +150,7 @@ TEST_F(MineJourney, aRobberyBeatsOneTeamAfterTheOther)
     seat({ "A900", "A001" });
     fight(Outcome::Victory, "robbed");
     EXPECT_EQ(lastSent("user.pk_combat_grave")["target_team_index"], 3);
-    EXPECT_EQ(userModel().gold, gold + mines().loot().at(0).num);
+    EXPECT_EQ(userModel().gold, gold + 2 * mines().loot().at(0).num) << "Each team guards as much.";
     EXPECT_FALSE(isOpen("PanelGraveOreRobberyTeam"));
     see("target-robbed");
     EXPECT_EQ(server.received("user.grave_search").size(), 1U);
