@@ -99,7 +99,7 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "user.pk_combat_cycle",
             "pid index sign score " },
         { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
-        { ModelPVE::PVP, nullptr, R"({"rank": 50, "ruid": "900050"})", "user.pk_combat_pvp",
+        { ModelPVE::PVP, nullptr, R"({"rank": 20, "ruid": "900020"})", "user.pk_combat_pvp",
             "rank ruid sign " },
         { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
             "my_info target_info sign stage " },

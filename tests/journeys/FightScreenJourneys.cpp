@@ -349,7 +349,7 @@ TEST_P(JourneyFightFilm, showsNoEdgeOfTheMapFromCurtainToSign)
 const Film kFilms[] {
     { "threeWaves", "C1008", 8 },
     { "twoLines", "C0009", 10 },
-    { "arena", R"({"rank": 50, "ruid": "900050"})", 0, ModelPVE::PVP, " 对 " },
+    { "arena", R"({"rank": 20, "ruid": "900020"})", 0, ModelPVE::PVP, " 对 " },
     { "hell", R"({"stage": 1})", 0, ModelPVE::HELL, "第1层" },
     { "mine", R"({"target_team_index": 1})", 0, ModelPVE::GRAVEORE, "夺矿" },
     { "tutorial", FightData::kTutorial, 0, ModelPVE::GUIDE },
