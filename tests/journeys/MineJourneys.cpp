@@ -169,6 +169,26 @@ TEST_F(MineJourney, aRobberyBeatsOneTeamAfterTheOther)
     EXPECT_TRUE(isInCity());
 }
 
+TEST_F(MineJourney, aRefusedSearchKeepsTheTarget)
+{
+    startGrown();
+    open("PanelGraveOre");
+    tapName("grave_left");
+    awaitTarget();
+    const String owner = mines().target()["name"].toText(), busy = "矿道里在塌方。";
+    ASSERT_TRUE(app.findText(owner));
+    server.refuse("user.grave_search", { 10000, busy });
+    tapName("change_btn");
+    ASSERT_TRUE(waitFor(busy));
+    app.run(0.5);
+    tap(kConfirmText);
+    see("search-refused");
+    EXPECT_TRUE(app.findText(owner));
+    tapName("change_btn");
+    awaitTarget();
+    EXPECT_EQ(server.received("user.grave_search").size(), 3U);
+}
+
 TEST_F(MineJourney, aLateRobberIsTurnedAway)
 {
     startGrown();
