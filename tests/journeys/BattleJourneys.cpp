@@ -92,13 +92,13 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         int mode;
         const char *stage, *start, *method, *keys;
     } cases[] {
+        { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
         { ModelPVE::NORMAL, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_main",
             "bid index sign score " },
         { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_advanced",
             "bid index sign score " },
         { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "user.pk_combat_cycle",
             "pid index sign score " },
-        { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
         { ModelPVE::PVP, nullptr, R"({"rank": 20, "ruid": "900020"})", "user.pk_combat_pvp",
             "rank ruid sign " },
         { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
