@@ -33,14 +33,10 @@ public:
     ListRow* rowAt(int index) const; // Null when it is out of view.
     std::vector<Ref<ListRow>> rows() const; // Those in view, in order.
     void disposeRows(); // The next change builds new ones.
-    // A row in view that changes its size by itself is moved with the next change or question; this does it
-    // at once.
-    void rowsResized() { refresh(); }
     // Brings the row into view, at the top if the content allows.
     void scrollToIndex(int index, double seconds = 0);
 
     // Selecting by tap; off from the start.
-    bool isSelectable() const { return m_isSelectable; }
     void setSelectable(bool isSelectable) { m_isSelectable = isSelectable; }
     int selectedIndex() const { return m_selectedIndex; }
     void setSelectedIndex(int index); // -1 is none.

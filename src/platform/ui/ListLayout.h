@@ -32,7 +32,6 @@ struct ListLayout {
             .horizontalAlign = align,
             .verticalAlign = align };
     }
-    void setGap(double gap) { gapAcross = gapDown = gap; }
     void setPadding(double padding) { paddingLeft = paddingTop = paddingRight = paddingBottom = padding; }
 
     bool operator==(const ListLayout&) const = default;

@@ -112,8 +112,7 @@ void Picker::open()
     m_list = make<List>(width, m_listHeight);
     m_list->setHorizontalPolicy(ScrollPolicy::Off);
     m_list->setSelectable(true);
-    m_list->setRows(
-        m_rowFactory ? m_rowFactory : [] { return make<LabelRow>(); }, make<Collection>(m_items));
+    m_list->setRows([] { return make<LabelRow>(); }, make<Collection>(m_items));
     // Below the button, or above it where there is more room.
     const double below = stage->stageHeight() - button.bottom();
     const double contentHeight = m_list->contentHeight();
@@ -125,7 +124,7 @@ void Picker::open()
     m_list->setPosition(std::clamp(button.x <= room ? button.x : button.x + button.width - width, 0.0, room),
         isBelow ? button.bottom() : button.y - height);
     m_list->on(List::kChange, this, &Picker::onPicked);
-    if (!m_rowFactory && height > 0) {
+    if (height > 0) {
         const auto frame = make<Quad>(width + 2 * kFrameWidth, height + 2 * kFrameWidth, kFrame);
         frame->setPosition(m_list->x() - kFrameWidth, m_list->y() - kFrameWidth);
         m_drop->addChild(frame);

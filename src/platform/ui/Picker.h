@@ -25,8 +25,6 @@ public:
     void open();
     void close();
     bool isOpen() const { return static_cast<bool>(m_drop); }
-    // The look of the drop list. Without a factory the rows are plain labels.
-    void setRowFactory(List::RowFactory factory) { m_rowFactory = std::move(factory); }
     void setListSize(double width, double greatestHeight);
 
     void dispose() override;
@@ -42,7 +40,6 @@ private:
     Ref<Node> m_button;
     Value m_items = Value::list();
     int m_selectedIndex = -1;
-    List::RowFactory m_rowFactory;
     double m_listWidth = 0, m_listHeight = 300;
     Ref<Container> m_drop; // With all that belongs to the open list.
     Ref<List> m_list;

@@ -270,12 +270,6 @@ double ScrollContainer::maxScrollY()
     return m_axes[1].max;
 }
 
-double ScrollContainer::contentWidth()
-{
-    refresh();
-    return contentSize().x;
-}
-
 double ScrollContainer::contentHeight()
 {
     refresh();

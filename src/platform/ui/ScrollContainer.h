@@ -41,7 +41,6 @@ public:
     static constexpr double minScrollY() { return 0; }
     double maxScrollX();
     double maxScrollY();
-    double contentWidth();
     double contentHeight();
 
     // From 10 units of drag until drag, glide and edge return are over. Still true while everybody around
@@ -55,9 +54,7 @@ public:
     ScrollPolicy verticalPolicy() const { return m_axes[1].policy; }
     void setHorizontalPolicy(ScrollPolicy policy) { setPolicy(0, policy); }
     void setVerticalPolicy(ScrollPolicy policy) { setPolicy(1, policy); }
-    bool hasElasticEdges() const { return m_hasElasticEdges; }
     void setElasticEdges(bool isElastic) { m_hasElasticEdges = isElastic; }
-    bool snapsToUnits() const { return m_snapsToUnits; }
     void setSnapsToUnits(bool snaps); // Whole positions only, so that texts stay sharp.
 
     void dispose() override;

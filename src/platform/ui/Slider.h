@@ -21,12 +21,9 @@ public:
     void setValue(double value); // Held to the range and its steps.
     const SliderRange& range() const { return m_range; }
     void setRange(SliderRange range);
-    bool isLive() const { return m_isLive; }
     void setLive(bool isLive) { m_isLive = isLive; }
-    double margin() const { return m_margin; }
     void setMargin(double margin); // Where the thumb's way begins and ends.
 
-    const Ref<Node>& track() const { return m_track; }
     const Ref<Node>& thumb() const { return m_thumb; }
 
     void dispose() override;

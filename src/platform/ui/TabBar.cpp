@@ -26,8 +26,7 @@ void TabBar::setLabels(const Value& labels)
     const Ref<TabBar> self(this);
     for (const Ref<ToggleButton>& tab : std::exchange(m_tabs, {}))
         removeChild(*tab, Disposal::Dispose);
-    m_labels = labels.isList() ? labels : Value::list();
-    for (const Value& label : m_labels.items()) {
+    for (const Value& label : labels.items()) {
         const int index = count();
         Ref<ToggleButton> tab = m_factory ? m_factory(index) : nullptr;
         if (!tab)
@@ -104,7 +103,6 @@ void TabBar::place()
 void TabBar::dispose()
 {
     m_tabs.clear();
-    m_labels = Value::list();
     m_selectedIndex = -1;
     Container::dispose();
     on("added", this, &TabBar::onAdded);

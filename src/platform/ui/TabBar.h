@@ -28,7 +28,6 @@ public:
 
     // Texts, or records with a `label`. Selects index 0 and raises "change" inside the call.
     void setLabels(const Value& labels);
-    const Value& labels() const { return m_labels; }
 
     int count() const { return static_cast<int>(m_tabs.size()); }
     ToggleButton* tabAt(int index) const; // Null when there is none.
@@ -49,7 +48,6 @@ private:
 
     TabBarStyle m_style;
     TabFactory m_factory;
-    Value m_labels = Value::list();
     std::vector<Ref<ToggleButton>> m_tabs;
     int m_selectedIndex = -1;
     bool m_isCreated = false;
