@@ -11,7 +11,6 @@
 // A container that can take its children's input for itself.
 class NativeSprite : public Container {
 public:
-    bool childrenTakeInput() const { return m_childrenTakeInput; }
     void setChildrenTakeInput(bool takeInput)
     {
         m_childrenTakeInput = takeInput;
@@ -36,14 +35,12 @@ public:
 
     const Radii& radii() const { return m_radii; }
     void setRadii(const Radii& radii); // Shrunk where they don't fit.
-    uint32_t fill() const { return m_fillTop; }
     void setFill(uint32_t rgb) { m_fillTop = m_fillBottom = rgb; }
     void setFill(uint32_t top, uint32_t bottom) // Shaded from top to bottom.
     {
         m_fillTop = top;
         m_fillBottom = bottom;
     }
-    double fillAlpha() const { return m_fillAlpha; }
     void setFillAlpha(double alpha) { m_fillAlpha = alpha; }
     void setOutline(double thickness, uint32_t rgb = 0, double alpha = 1); // Inside the edge; 0: none.
     void setOutlineShade(uint32_t top, uint32_t bottom);
@@ -82,7 +79,6 @@ public:
     NativeText(double width, double height, std::string_view text = {}, std::string_view font = kAppFont,
         double size = 25, uint32_t color = 0, TextFit fit = TextFit::Fixed);
 
-    TextFit fit() const { return m_fit; }
     void setFit(TextFit fit);
 
     Rect measure() const override;

@@ -25,7 +25,6 @@ public:
     void setText(std::string_view text); // Limits don't hold; the caret goes to the end.
     int length() const { return static_cast<int>(m_text.size()); }
 
-    int maxLength() const { return m_maxLength; }
     void setMaxLength(int length) { m_maxLength = length; } // 0: no limit.
     void setAllowed(std::string_view pattern) { m_allowed = AllowedCharacters(pattern); }
     void setTakesLines(bool takesLines) { m_takesLines = takesLines; }

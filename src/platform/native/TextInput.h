@@ -28,24 +28,19 @@ public:
     void setText(std::string_view text); // The limits below don't hold for it.
     uint32_t color() const { return m_field->color(); }
     void setColor(uint32_t rgb) { m_field->setColor(rgb); }
-    bool isMasked() const { return m_isMasked; }
     void setMasked(bool isMasked);
-    bool isEditable() const { return m_isEditable; }
     void setEditable(bool isEditable);
     const String& font() const { return m_field->font(); }
     void setFont(std::string_view alias);
     double fontSize() const { return m_fontSize; } // Design units.
     void setFontSize(double size);
-    bool isBold() const { return m_field->bold(); }
     void setBold(bool isBold);
     HAlign align() const { return m_field->hAlign(); }
     void setAlign(HAlign align);
-    int maxLength() const { return m_edit.maxLength(); }
     void setMaxLength(int utf16Units) { m_edit.setMaxLength(utf16Units); } // 0: no limit.
     void setAllowed(std::string_view pattern) { m_edit.setAllowed(pattern); } // See AllowedCharacters.
 
     void select(int from, int to); // UTF-16 units; the caret stands at `to`.
-    int caretPosition() const { return m_edit.caret(); }
 
     void place(); // Anew, after the tree's viewport has changed.
     Rect pixelRect() const { return { Node::x(), Node::y(), m_pixelWidth, m_pixelHeight }; }

@@ -13,8 +13,6 @@ struct Entry {
 struct Registry {
     std::map<String, Entry, std::less<>> fonts;
     std::map<String, Fonts::Family, std::less<>> families; // Made at need.
-    String builtInPath = LANTERNWARD_BUILT_IN_FONT;
-    int builtInFace = LANTERNWARD_BUILT_IN_FONT_FACE;
     Ref<FontFace> builtIn;
     bool hasTriedBuiltIn = false;
     uint32_t generation = 1;
@@ -36,7 +34,7 @@ FontFace* builtIn()
 {
     Registry& fonts = registry();
     if (!std::exchange(fonts.hasTriedBuiltIn, true)) {
-        fonts.builtIn = FontFace::fromFile(fonts.builtInPath, fonts.builtInFace);
+        fonts.builtIn = FontFace::fromFile(LANTERNWARD_BUILT_IN_FONT, LANTERNWARD_BUILT_IN_FONT_FACE);
         if (!fonts.builtIn)
             logLine(
                 "text", "The built-in font is missing; texts stay invisible until the app font is loaded.");
@@ -74,15 +72,6 @@ void Fonts::remove(std::string_view alias)
 }
 
 bool Fonts::has(std::string_view alias) { return registry().fonts.contains(alias); }
-
-void Fonts::setBuiltIn(const String& path, int face)
-{
-    registry().builtInPath = path;
-    registry().builtInFace = face;
-    registry().builtIn = nullptr;
-    registry().hasTriedBuiltIn = false;
-    registry().changed();
-}
 
 const Fonts::Family& Fonts::family(std::string_view alias)
 {

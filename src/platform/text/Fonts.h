@@ -19,9 +19,6 @@ void add(std::string_view alias, Ref<BitmapFont> font);
 void remove(std::string_view alias);
 bool has(std::string_view alias);
 
-// The file of the built-in font, if it is not the one of the system.
-void setBuiltIn(const String& path, int face);
-
 // What an alias gives. Glyphs that a font lacks come from the app font, then from the built-in one.
 struct Family {
     const BitmapFont* bitmap = nullptr;

@@ -35,7 +35,6 @@ public:
     // Of a glyph of pictures, for one drawn `scale` times as large; the pen lies at its top left.
     const Cell& edge(const BitmapFont& font, char32_t character, double scale, const GlyphBlur& blur);
 
-    size_t pageCount() const { return m_pages.size(); }
     size_t cellCount() const { return m_cells.size(); }
 
 private:

@@ -14,7 +14,6 @@ public:
 
     const String& text() const { return m_text; } // As it was set, with its markup.
     void setText(std::string_view text);
-    bool isMarkup() const { return m_isMarkup; }
     void setMarkup(bool isMarkup); // Whether the text is read as markup; see Markup.h.
 
     const String& font() const { return m_style.font; }
@@ -23,7 +22,6 @@ public:
     void setSize(double size);
     uint32_t color() const { return m_style.color; }
     void setColor(uint32_t rgb);
-    bool bold() const { return m_style.isBold; }
     void setBold(bool isBold);
     bool italic() const { return m_isItalic; }
     void setItalic(bool isItalic); // Slants the glyphs, not the node.
@@ -33,9 +31,7 @@ public:
     void setBorder(bool hasBorder); // A line around the box in the text's colour.
     double leading() const { return m_style.leading; }
     void setLeading(double leading); // On top of the line pitch of 1.2 x size.
-    double kerning() const { return m_style.kerning; }
     void setKerning(double kerning); // On top of each character's width.
-    bool wraps() const { return m_wraps; }
     void setWraps(bool wraps);
 
     HAlign hAlign() const { return m_style.align; }
@@ -47,7 +43,6 @@ public:
 
     // A vertical gradient over each glyph, multiplied with the text's colour.
     void setVertexColors(uint32_t top, uint32_t bottom);
-    void clearVertexColors() { setVertexColors(0xFFFFFF, 0xFFFFFF); }
 
     // A text has one of the two; setting one replaces the other. The defaults of the glow read as an outline.
     struct Glow {
@@ -69,7 +64,6 @@ public:
     void clearEffect();
 
     // In link mode the text takes touches and raises "textLink".
-    bool isLinkMode() const { return m_isLinkMode; }
     void setLinkMode(bool isLinkMode);
 
     // The rendered text in the field's units, also where it exceeds the box; right at once after any change.
