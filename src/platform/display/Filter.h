@@ -44,13 +44,10 @@ public:
     void adjustSaturation(double amount); // -1 is grey.
     void adjustHue(double amount); // 1 is half a turn.
 
-    double resolution() const { return m_resolution; }
     void setResolution(double resolution) { m_resolution = resolution; }
 
     // Keeps the picture that the filter works on. What changes below the node still shows.
     void cache() { m_isCached = true; }
-    void clearCache() { m_isCached = false; }
-    bool isCached() const { return m_isCached; }
 
     FilterEffect effect() const override;
 

@@ -30,13 +30,6 @@ FrameClip::FrameClip(std::vector<Ref<Texture>> frames, int framesPerSecond)
 
 FrameClip::~FrameClip() { m_animation->cancel(); }
 
-void FrameClip::setFramesPerSecond(int count)
-{
-    const double share = m_time * m_framesPerSecond;
-    m_framesPerSecond = std::max(count, 1);
-    m_time = share / m_framesPerSecond;
-}
-
 void FrameClip::play()
 {
     if (m_hasEnded)

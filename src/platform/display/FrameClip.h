@@ -18,7 +18,6 @@ public:
     bool loops() const { return m_loops; }
     void setLoops(bool loops) { m_loops = loops; }
     int framesPerSecond() const { return m_framesPerSecond; }
-    void setFramesPerSecond(int count); // At least 1.
 
     // Pause and stop hold the frame shown; play goes on from it, after the end of a run from the first frame.
     void play();

@@ -18,10 +18,8 @@ public:
     void setColor(uint32_t rgb); // All four corners.
     uint32_t cornerColor(int corner) const { return m_colors[corner]; }
     void setCornerColor(int corner, uint32_t rgb);
-    double cornerAlpha(int corner) const { return m_tints[corner].alpha; }
     void setCornerAlpha(int corner, double alpha);
 
-    Smoothing smoothing() const { return m_smoothing; }
     void setSmoothing(Smoothing smoothing) { m_smoothing = smoothing; }
 
     void dispose() override;

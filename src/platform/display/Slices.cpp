@@ -95,7 +95,7 @@ void SliceNode::drawPieces(
             corner(x.targetEnd, y.targetEnd, x.sourceEnd, y.sourceEnd);
         }
     }
-    painter.quads(texture, { vertices.data(), count }, m_smoothing);
+    painter.quads(texture, { vertices.data(), count }, Smoothing::Bilinear);
 }
 
 ThreeSlice::ThreeSlice(Ref<ThreeSliceTextures> textures)

@@ -40,8 +40,6 @@ class SliceNode : public Node {
 public:
     uint32_t color() const { return m_color; }
     void setColor(uint32_t rgb) { m_color = rgb; }
-    Smoothing smoothing() const { return m_smoothing; }
-    void setSmoothing(Smoothing smoothing) { m_smoothing = smoothing; }
     Rect measure() const override { return { 0, 0, m_width, m_height }; }
 
 protected:
@@ -59,7 +57,6 @@ protected:
 
     double m_width = 0, m_height = 0;
     uint32_t m_color = 0xFFFFFF;
-    Smoothing m_smoothing = Smoothing::Bilinear;
 };
 
 // Only the middle stretches along the axis; the ends keep their proportions.

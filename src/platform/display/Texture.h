@@ -55,11 +55,6 @@ public:
     {
         return { m_frame.x, m_frame.y };
     } // Of the stored pixels in the full picture.
-    bool isTrimmed() const
-    {
-        return m_frame.x != 0 || m_frame.y != 0 || m_frame.width != storedWidth()
-            || m_frame.height != storedHeight();
-    }
     String name; // The asset's, in dumps.
 
     const Rect& region() const { return m_region; } // On the page, in pixels.
