@@ -310,7 +310,6 @@ std::vector<String> AssetManager::textureNames(std::string_view prefix) const
 
 bool AssetManager::hasTexture(std::string_view name) const { return m_state->textures.contains(name); }
 bool AssetManager::hasSound(std::string_view name) const { return m_state->sounds.contains(name); }
-bool AssetManager::hasXml(std::string_view name) const { return m_state->xml.contains(name); }
 
 void AssetManager::addTexture(std::string_view name, Ref<Texture> texture)
 {

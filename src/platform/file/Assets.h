@@ -31,7 +31,6 @@ public:
     std::vector<String> textureNames(std::string_view prefix = {}) const;
     bool hasTexture(std::string_view name) const;
     bool hasSound(std::string_view name) const;
-    bool hasXml(std::string_view name) const;
 
     void addTexture(std::string_view name, Ref<Texture> texture);
     void removeTexture(std::string_view name); // Nodes that show it keep it.

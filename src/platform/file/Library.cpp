@@ -82,7 +82,6 @@ Ref<Bitmap> ResourceLibrary::sharedImage(std::string_view name) const
 
 Value ResourceLibrary::font(std::string_view name) const { return m_fonts[name]; }
 Value ResourceLibrary::symbol(std::string_view name) const { return m_symbols[name]; }
-std::vector<String> ResourceLibrary::fontNames() const { return m_fonts.keys(); }
 
 void ResourceLibrary::clear()
 {

@@ -24,7 +24,6 @@ public:
     Ref<Bitmap> sharedImage(std::string_view name) const;
     Value font(std::string_view name) const; // The font file's bytes, or none.
     Value symbol(std::string_view name) const; // The record, or none.
-    std::vector<String> fontNames() const;
 
     void clear();
 

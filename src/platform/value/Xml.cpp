@@ -38,12 +38,6 @@ const String& XmlNode::attribute(std::string_view attributeName) const
     return none;
 }
 
-bool XmlNode::hasAttribute(std::string_view attributeName) const
-{
-    return std::any_of(attributes.begin(), attributes.end(),
-        [&](const auto& attribute) { return attribute.first == attributeName; });
-}
-
 const XmlNode& XmlNode::child(std::string_view childName) const
 {
     static const XmlNode none;

@@ -14,7 +14,6 @@ struct XmlNode {
     std::vector<XmlNode> children; // In document order.
 
     const String& attribute(std::string_view attributeName) const;
-    bool hasAttribute(std::string_view attributeName) const;
     const XmlNode& child(std::string_view childName) const; // The first of this name.
     std::vector<const XmlNode*> childrenNamed(std::string_view childName) const;
 };
