@@ -101,7 +101,5 @@ TEST_F(LoopTest, anAnswerEndsTheWaiting)
     loop.wait(60'000);
     loop.deliver();
     EXPECT_EQ(seen, std::vector { 1 });
-    loop.wake();
-    loop.wait(60'000);
     EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(30));
 }

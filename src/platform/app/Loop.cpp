@@ -52,7 +52,6 @@ struct Loop::State {
     std::deque<Message> messages;
     std::map<Ticket, bool> open; // With whether it is held back.
     Ticket lastTicket = 0;
-    bool isWoken = false;
 
     std::condition_variable taskCame;
     std::deque<Task> tasks;
@@ -176,7 +175,6 @@ void Loop::deliver()
     {
         const std::lock_guard lock(m_state->mutex);
         messages.swap(m_state->messages);
-        m_state->isWoken = false;
     }
     // Which worker was faster must not decide what a test sees.
     if (Clock::isTestTime())
@@ -202,8 +200,7 @@ void Loop::wait(double ms)
 {
     std::unique_lock lock(m_state->mutex);
     m_state->somethingCame.wait_for(lock, std::chrono::duration<double, std::milli>(std::clamp(ms, 0.0, 1e6)),
-        [this] { return m_state->isWoken || !m_state->messages.empty(); });
-    m_state->isWoken = false;
+        [this] { return !m_state->messages.empty(); });
 }
 
 bool Loop::settle(double maxMs)
@@ -211,15 +208,6 @@ bool Loop::settle(double maxMs)
     std::unique_lock lock(m_state->mutex);
     return m_state->somethingCame.wait_for(lock, std::chrono::duration<double, std::milli>(maxMs),
         [this] { return !m_state->waitsForAnswers(); });
-}
-
-void Loop::wake()
-{
-    {
-        const std::lock_guard lock(m_state->mutex);
-        m_state->isWoken = true;
-    }
-    m_state->somethingCame.notify_all();
 }
 
 size_t Loop::openTickets() const

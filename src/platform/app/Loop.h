@@ -53,9 +53,6 @@ public:
     // Waits in real time until every open ticket has answered or is held back; false after maxMs.
     bool settle(double maxMs);
 
-    // Wakes a waiting loop, from any thread.
-    void wake();
-
     size_t openTickets() const;
 
 private:
