@@ -9,10 +9,11 @@ namespace {
 
 constexpr int kUsualPort = 9700; // Clients keep accounts by server address, so it should stay the same.
 constexpr const char* kUsage
-    = "standin [--port NUMBER] [--keep FILE] [--grown] [--update FOLDER]\n"
+    = "standin [--port NUMBER] [--keep FILE] [--grown] [--update FOLDER] [--log]\n"
       "  --keep FILE      keeps accounts and roles there\n"
       "  --grown          new players are past the tutorial, with every feature open\n"
-      "  --update FOLDER  offers the files below it to each client, as changed assets\n";
+      "  --update FOLDER  offers the files below it to each client, as changed assets\n"
+      "  --log            prints the path of each request\n";
 
 std::unique_ptr<Standin> start(std::optional<int> port)
 {
@@ -31,12 +32,15 @@ int main(int count, char** arguments)
 {
     std::optional<int> port;
     std::filesystem::path update, file;
-    bool isGrown = false;
+    bool isGrown = false, tellsRequests = false;
     for (int index = 1; index < count; ++index) {
         const std::string_view option = arguments[index];
-        const char* value = option != "--grown" && index + 1 < count ? arguments[++index] : nullptr;
+        const bool isSwitch = option == "--grown" || option == "--log";
+        const char* value = !isSwitch && index + 1 < count ? arguments[++index] : nullptr;
         if (option == "--grown") {
             isGrown = true;
+        } else if (option == "--log") {
+            tellsRequests = true;
         } else if (option == "--port" && value) {
             port = std::atoi(value);
         } else if (option == "--keep" && value) {
@@ -63,6 +67,9 @@ int main(int count, char** arguments)
         if (!update.empty())
             server->publish(update);
         std::cout << "ready " << server->address() << std::endl;
+        if (tellsRequests)
+            server->http().tellRequests(
+                [](const ServerRequest& request) { std::cout << request.path << std::endl; });
         int ending = 0;
         sigwait(&endings, &ending);
     } catch (const std::exception& exception) {

@@ -130,6 +130,7 @@ struct HttpServer::State {
 
     mutable std::mutex mutex; // For what follows.
     std::map<String, Handler> handlers;
+    std::function<void(const ServerRequest&)> listener;
     std::vector<Trouble> troubles;
 
     // The server thread's own.
@@ -297,6 +298,8 @@ void HttpServer::State::closeConnections()
 ServerReply HttpServer::State::answer(const ServerRequest& request)
 {
     const std::lock_guard guard(mutex);
+    if (listener)
+        listener(request);
     const Handler* best = nullptr;
     for (const auto& [path, handler] : handlers) // Sorted, so longer beginnings come later.
         if (request.path.starts_with(path))
@@ -390,6 +393,12 @@ void HttpServer::serveCalls(const String& path, CallHandler handler)
             return ServerReply::text("the result holds itself", 500);
         return ServerReply { .contentType = "application/x-amf", .body = std::move(*bytes) };
     });
+}
+
+void HttpServer::tellRequests(std::function<void(const ServerRequest&)> listener)
+{
+    const std::lock_guard guard(m_state->mutex);
+    m_state->listener = std::move(listener);
 }
 
 void HttpServer::expect(Trouble trouble)

@@ -62,6 +62,7 @@ public:
     using CallHandler = std::function<Value(const String& service, const Value& record)>;
     void serveCalls(const String& path, CallHandler handler);
 
+    void tellRequests(std::function<void(const ServerRequest&)> listener); // Each before it is answered.
     void expect(Trouble trouble); // The first fitting one applies, until its times are used up.
     void releaseAnswers();
     void refuse(bool refuses); // No connection is accepted, standing ones are closed.
