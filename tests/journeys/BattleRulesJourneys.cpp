@@ -4,6 +4,7 @@
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "platform/file/Assets.h"
 #include "tests/journeys/Battlefield.h"
 
 #include <gmock/gmock.h>
@@ -137,6 +138,18 @@ TEST_F(BattleRules, allWavesShareOneClock)
     EXPECT_EQ(ticksUntil([] { return fight().winner == CommandFight::kTimeOut; }), 21);
     EXPECT_EQ(fight().getTeamAliveNum(), 2);
     EXPECT_THAT(awaitResult(), testing::EndsWith(R"("sign":2,"score":0})"));
+}
+
+TEST_F(BattleRules, theNextWavesMapIsDecodedOnTheWayThere)
+{
+    const Value battle = stage(rows({ "A001" }), { rows({ "W001" }), rows({ "W002" }) });
+    battle["line"][1].set(0, "-M05");
+    begin(describe(battle));
+    const auto isReady = [] { return gameModel().assetManager->hasTexture("map_kiln_far"); };
+    EXPECT_FALSE(isReady());
+    kill(2);
+    ASSERT_TRUE(app.runUntil([] { return fight().sceneType == CommandFight::kWalkingOn; }));
+    EXPECT_TRUE(isReady());
 }
 
 TEST_F(BattleRules, starsCountTheFallen)
