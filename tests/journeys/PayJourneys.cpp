@@ -208,8 +208,10 @@ TEST_F(PayJourney, showsEachStanding)
     startGrown();
     ModelUser& user = userModel();
     user.attrs.set("pay_first", "an earlier period");
+    systemConstant("pay_first_gift")[1].set("moondust", 3);
     open("PanelPay");
-    EXPECT_TRUE(app.findName("gift_I4004"));
+    for (const char* gift : { "gift_I4004", "gift_moondust" })
+        EXPECT_TRUE(app.findName(gift)) << gift;
     app.drag({ 500, 740 }, { 500, 400 }); // From a button.
     app.run(2);
     EXPECT_EQ(calls("user.zfb_pay"), 0U);

@@ -70,10 +70,12 @@ TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
     announce(MainEvent::CLOSE_REWARD, Value::record());
     EXPECT_EQ(bingo.score, later);
 
+    ModelBingo::getRankGift(bingo.rank).set("moondust", 3737);
     tap(kRanking);
     app.run(2);
     ASSERT_TRUE(isOpen("PanelBingoRank"));
     see("ranking");
+    EXPECT_TRUE(app.findText("3737"));
     closePanel("PanelBingoRank");
     ASSERT_TRUE(waitFor(kCollect));
     app.run(0.5);

@@ -65,6 +65,5 @@ void PanelBingoRank::addOwnReward(int place)
     PlacedLine line(*this, kReward);
     line.text(msg(kRewardText), kLabel);
     for (const String& id : currencies)
-        if (const String icon = Tools::getCostTypeRes(id); !icon.empty())
-            line.icon(icon, kIconScale).text(reward[id].toText()).gap(kRewardGap);
+        line.iconOf(id, kIconScale).text(reward[id].toText()).gap(kRewardGap);
 }

@@ -15,6 +15,7 @@
 #include "game/view/control/C_ScrollText.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Rewards.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pay/CommandPay.h"
 #include "game/view/panel/pay/ItemPay.h"
@@ -207,11 +208,9 @@ void PanelPay::addFirstGift()
     const auto row = Place::group(*m_body, { kSize.x / 2, kGiftsY });
     for (const String& id : inGiftOrder(gifts.keys())) {
         const double x = row->childCount() * (ItemCell::kSize + kGiftGap);
-        if (const auto cell
-            = Tools::getIcon(*row, id, gifts[id].toInt(), /*isSmall*/ false, /*isTouch*/ true)) {
-            cell->name = "gift_" + id;
-            cell->setX(x);
-        }
+        const auto cell = Rewards::cell(*row, id, gifts[id].toInt());
+        cell->name = "gift_" + id;
+        cell->setX(x);
     }
     row->setPivotX((row->childCount() * (ItemCell::kSize + kGiftGap) - kGiftGap) / 2);
     if (row->childCount() > kMostGifts)

@@ -215,8 +215,8 @@ void PanelPVP::getGift()
     for (const auto& [id, count] : Rewards::sorted(gift, rewardOrder)) {
         if (EquipData::getType(id) != EquipConfig::UNDEFINE)
             line.icon(id, kItemScale);
-        else if (const String icon = Tools::getCostTypeRes(id); !icon.empty())
-            line.icon(icon);
+        else
+            line.iconOf(id);
         line.gap(kIconGap).text(numberToText(count), { .size = kFontSize }).gap(kRewardGap);
     }
     line.centre();
