@@ -102,7 +102,7 @@ double PanelMailInfo::addTitle(const String& title)
 {
     const Rect line { kTitle.x + kTitleInset, kTitle.y, kTitle.width - 2 * kTitleInset, kTitle.height };
     const auto label = Place::label(*m_page, title, line, { .align = "center", .isBold = true });
-    const double height = std::max(kTitle.height, std::ceil(label->textBounds().height) + kGap);
+    const double height = std::max(kTitle.height, std::ceil(label->textBounds().height) + 2 * kGap);
     label->setHeight(height);
     m_page->setChildIndex(
         *Place::stretched(*m_page, Config::UI_BG_MAILTITLE, { kTitle.x, kTitle.y, kTitle.width, height }), 0);
