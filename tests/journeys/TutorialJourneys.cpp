@@ -3,8 +3,10 @@
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/GuidedJourney.h"
 
 using testing::Contains;
@@ -142,6 +144,9 @@ TEST_F(TutorialJourney, goesOnAfterEachRefusal)
 {
     const String busy = "灯城正在添油，稍后再来。";
     startAsNewcomer(kBoy);
+    // As in a table that points at what a reply brings, where ours waits for it.
+    for (const auto& [id, step] : { std::pair { 13, 5 }, { 14, 5 } })
+        gameModel().cfg_Guide["A"][id][step].set("mask", json(R"({"x": 320, "y": 480, "w": 60, "h": 60})"));
     const int alerts = followThroughAlerts(busy, [&](const char* method) {
         server.refuse(method, { 10000, busy });
     });

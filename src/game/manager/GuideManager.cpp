@@ -128,7 +128,7 @@ void GuideManager::clear()
     if (const auto tutorial = findModel<ModelGuide>())
         tutorial->guide = nullptr;
     clearLast();
-    m_touchedPanel.reset();
+    m_touched.reset();
     Tools::clearDisplayObject(std::exchange(m_testButtons, nullptr));
     if (m_isHeld)
         hideTouchQuad();
@@ -141,6 +141,12 @@ void GuideManager::setShowAndHideGuide(bool flag)
         m_step->setVisible(flag);
 }
 
+GuideManager::Moment GuideManager::moment()
+{
+    const Ref<Guide> at = model<ModelGuide>().guide;
+    return { ViewManager::instance().getLastPanel(), at ? at->id : 0, at ? at->step : 0 };
+}
+
 // What lies above the tutorial, such as the notice of a failure, is none of its controls.
 void GuideManager::screenTouched(Event& event)
 {
@@ -149,13 +155,13 @@ void GuideManager::screenTouched(Event& event)
     for (const Ref<Touch>& touch : static_cast<TouchEvent&>(event).touches()) {
         for (int index = 0; index < own && touch->phase == TouchPhase::Began; ++index)
             if (touch->isOn(*m_root->childAt(index)))
-                m_touchedPanel = ViewManager::instance().getLastPanel();
+                m_touched = moment();
     }
 }
 
 bool GuideManager::isWhereTouched() const
 {
-    return !m_touchedPanel || *m_touchedPanel == ViewManager::instance().getLastPanel();
+    return !m_touched || *m_touched == moment();
 }
 
 void GuideManager::raiseBlocker()

@@ -27,7 +27,8 @@ public:
     void clear(); // Ends the tutorial unsaved; the battle goes on.
     void setShowAndHideGuide(bool flag);
     bool hasStep() const { return m_step != nullptr; } // Shown or hidden.
-    // Since the player's last touch under the tutorial no screen or pop-up has come or gone.
+    // Since the player's last touch under the tutorial the step is the same, and no screen or pop-up has come
+    // or gone.
     bool isWhereTouched() const;
 
     // Nothing can be tapped until it is hidden, a step is drawn, or the tutorial ends.
@@ -36,6 +37,12 @@ public:
     bool isHeld() const { return m_isHeld; }
 
 private:
+    struct Moment {
+        String panel; // Its class; empty in the city.
+        int id, step; // Of the tutorial.
+        bool operator==(const Moment&) const = default;
+    };
+    static Moment moment();
     void screenTouched(Event& event);
     void raiseBlocker();
     void addStory(const Value& attrs);
@@ -50,7 +57,7 @@ private:
     static Ref<Quad> makeCover(double alpha);
 
     Weak<Container> m_layer, m_root;
-    std::optional<String> m_touchedPanel; // Its class; empty in the city.
+    std::optional<Moment> m_touched;
     Ref<Container> m_step; // Made for each step.
     Scope m_stepTimers;
     Ref<Quad> m_blocker;
