@@ -174,7 +174,7 @@ TEST_P(FeatureTutorial, oneWhoseRequestsAreRefusedIsStillLearnt)
     const String busy = "灯城正在添油，稍后再来。";
     startAt(9, "B02", 0);
     ModelGuide& tutorial = model<ModelGuide>();
-    for (const char* other : { "PVP", "DRAGON", "HORCRUX" })
+    for (const char* other : { "PVP", "HORCRUX" })
         tutorial.doneGuide(other);
     for (const auto& [group, function, methods] : cases) {
         SCOPED_TRACE(group);

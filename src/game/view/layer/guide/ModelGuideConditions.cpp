@@ -134,7 +134,13 @@ Need cards()
     return hasPlayed ? Need::NoLonger : onceOpen(kCards);
 }
 
-Need dragons() { return model<ModelDragon>().dragonIsOpen() ? onceOpen(kDragons) : Need::Later; }
+// Its steps tap the first dragon's slots. Who passed its stage before there were dragons has none.
+Need dragons()
+{
+    const ModelDragon& dragons = model<ModelDragon>();
+    const bool hasJoined = userModel().attrs["dragon"].has(dragons.getDragonOpenOrder()[0]["key"]);
+    return hasJoined && dragons.dragonIsOpen() ? onceOpen(kDragons) : Need::Later;
+}
 
 Need hell() { return userModel().attrs["hell_first_guide"] ? Need::NoLonger : onceOpen(kHell); }
 
