@@ -345,7 +345,7 @@ TEST_F(RelicJourney, neverLeavesATutorialHeld)
     startGrown();
     const Value steps = Value::list();
     while (steps.size() < 9)
-        steps.push(json(R"({"mask": {"free": 0}})"));
+        steps.push(json(R"({"mask": {"x": 320, "y": 480, "w": 640, "h": 960}})")); // Every control.
     gameModel().cfg_Guide.set("HORCRUX", Value::list({ steps }));
     ModelGuide& tutorial = model<ModelGuide>();
     tutorial.guide = tutorial.newGuide("HORCRUX");
