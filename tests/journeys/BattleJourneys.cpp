@@ -2,6 +2,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -56,11 +57,15 @@ TEST_F(JourneyBattle, aNewPlayerWinsTheFirstStageAlone)
 {
     startToCity();
     const int gold = userModel().gold;
+    const Ref<Texture> map = gameModel().assetManager->texture(Config::UI_BG_PVEMAP);
+    ASSERT_TRUE(map);
     fightFirstStage(Outcome::AsItComes);
     see("won");
     EXPECT_GT(userModel().gold, gold);
     EXPECT_EQ(frontier(), 1);
     EXPECT_EQ(model<ModelFight>().sign, 1);
+    leaveResult();
+    EXPECT_EQ(gameModel().assetManager->texture(Config::UI_BG_PVEMAP), map) << "decoded anew";
 }
 
 TEST_F(JourneyBattle, aDefeatPaysNothing)

@@ -46,9 +46,9 @@ PanelCenter::~PanelCenter() = default;
 void PanelCenter::init()
 {
     CommandManager::instance().regsiter<CommandCenter>(*this);
-    _gameModel->clearBitmap();
     for (const char* picture : kNextPictures)
         loadBuiltInTexture(picture, {});
+    _gameModel->clearBitmap(); // Those that are still there count as just used, so they stay.
     SkeletonManager::instance().clearDargon();
     m_tidyAtMs = Clock::sinceStart() + kRestMs;
     addFarLayers();
