@@ -144,6 +144,7 @@ TEST_F(BattleRules, theNextWavesMapIsDecodedOnTheWayThere)
 {
     const Value battle = stage(rows({ "A001" }), { rows({ "W001" }), rows({ "W002" }) });
     battle["line"][1].set(0, "-M05");
+    gameModel().assetManager->removeTexture("map_kiln_far"); // The battle before may have shown it.
     begin(describe(battle));
     const auto isReady = [] { return gameModel().assetManager->hasTexture("map_kiln_far"); };
     EXPECT_FALSE(isReady());
