@@ -93,7 +93,7 @@ TEST_F(SummonRules, theLastFestivalWindowDecides)
 TEST_F(SummonRules, theBonusOfACycleComesRound)
 {
     const Value cycle = game.cfg_WagerCycle["w4"];
-    cycle["wager"].erase(4);
+    cycle.set("wager", Value::list({ "first", "second", "third", "fourth" }));
     for (const auto& [days, period] : { std::pair(0, 0), std::pair(10, 3), std::pair(13, 0) }) {
         cycle.set("start_time", Value::date(kNow - days * kDayMs + 8 * kHourMs));
         EXPECT_EQ(ModelOpenAward::cycleBonus("w4"), cycle["wager"][period]) << days;

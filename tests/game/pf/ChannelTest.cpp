@@ -223,13 +223,14 @@ TEST_F(Channel, explainsEachReturnCode)
         command->send("user.item_sell", "sell");
         answers();
         EXPECT_TRUE(game.waiting.empty());
-        EXPECT_FALSE(guide.isWaiting()) << "A held tutorial step goes on.";
+        EXPECT_EQ(guide.isWaiting(), code == 100002) << "Only an offer to send it again still holds the step.";
         EXPECT_EQ(alertText(), text.empty() ? Tools::getLanguageStr(code) : text);
         EXPECT_EQ(buttonCount(), code == 100002 ? 2 : 1);
         press(0);
         EXPECT_EQ(exits, exitButton == 0);
         seconds(1);
         EXPECT_EQ(command->heard, "-sell");
+        EXPECT_FALSE(guide.isWaiting()) << "A held tutorial step goes on.";
         guide.guide = nullptr;
     }
     EXPECT_TRUE(game.isLoginSDK);
