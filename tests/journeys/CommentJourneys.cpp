@@ -63,7 +63,7 @@ TEST_F(CommentJourney, aCommentIsWrittenAtTheLoginScreen)
     EXPECT_DOUBLE_EQ(button().x(), -0.6 * 70);
     tapButton();
     tapName("send_comment");
-    EXPECT_EQ(lastToast(), text(kBlank));
+    EXPECT_TRUE(showsText(app, text(kBlank)));
     tapName("color");
     see("bar");
     tapName("color_2");
@@ -80,7 +80,7 @@ TEST_F(CommentJourney, aCommentIsWrittenAtTheLoginScreen)
     tapButton();
     write(0, "又来啦");
     tapName("send_comment");
-    EXPECT_EQ(lastToast(), text(kTooSoon));
+    EXPECT_TRUE(showsText(app, text(kTooSoon)));
     tapButton();
     app.tap({ 320, 100 });
     EXPECT_FALSE(layer().isOpen());
@@ -90,7 +90,7 @@ TEST_F(CommentJourney, buttonAndSwitchAreDraggedAndRemembered)
 {
     startGrown();
     tapButton();
-    EXPECT_EQ(lastToast(), "此处不可发送弹幕");
+    EXPECT_TRUE(showsText(app, "此处不可发送弹幕"));
     open("PanelOpenAward");
     drag(button(), { 3, 3 });
     EXPECT_FALSE(layer().isOpen());
