@@ -18,7 +18,7 @@ Value townsman(const Player& player, int number)
     const int below = kTownsfolk - number; // How many are weaker.
     const int lv = kLeastLevel + below * below * kLevelsAbove / (kTownsfolk * kTownsfolk);
     const Value front = Value::list();
-    for (int seat = 0; seat < std::min(5, 4 + below / 25); ++seat) {
+    for (int seat = 0; seat < std::min(5, 2 + below / 15); ++seat) {
         const String id = "A" + std::to_string(1001 + (number * 5 + seat * 7) % kHeroes).substr(1);
         front.push(Value::record({ { "id", id }, { "lv", lv }, { "rank", usualRank(lv) },
             { "star", player.tables()["avatar"][id]["starMin"] } }));

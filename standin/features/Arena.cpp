@@ -230,10 +230,10 @@ void begin(Player& player)
     resetCounts(player);
 }
 
-// Among those of the same power.
+// Below those of the same power, so that the next rivals can be beaten.
 void grow(Player& player)
 {
-    constexpr int kGrownRank = 30;
+    constexpr int kGrownRank = 38;
     setRank(player, kGrownRank);
     for (int rank = kGrownRank + 1; rank <= kLastRank; ++rank)
         player.notes.set(placeKey(rank), rank - 1);

@@ -1,4 +1,7 @@
 #include "game/view/layer/fight/unit/Bullet.h"
+#include "standin/Battle.h"
+#include "standin/Townsfolk.h"
+#include "tests/game/JsonText.h"
 #include "tests/game/fight/BareBattle.h"
 
 #include <set>
@@ -94,6 +97,27 @@ TEST_F(SampleBattles, aNewPlayerWinsTheFirstChapterInFightsOfAGoodLength)
             EXPECT_EQ(fight().winner, 1) << stage << leader;
             EXPECT_TRUE(seconds > 12 && seconds < 60) << stage << leader << ": " << seconds;
         }
+    }
+}
+
+TEST_F(SampleBattles, aNewPlayerBeatsTheNextRivalsOfTheArena)
+{
+    constexpr int kNext = 7;
+    Player player(World::unguided().tables());
+    player.createRole("阿灯", "A900");
+    for (const char* id : { "A001", "A003", "A006" })
+        player.gain(id, 1);
+    for (const auto& [id, hero] : player.record()["avatars"].entries())
+        hero.set("lv", 7);
+    player.hero("A900").set("rank", 1); // By the tutorial.
+    const Value team = json(R"([["A900", "A001", "A003"], ["A006"]])");
+    for (int number = kTownsfolk - kNext; number < kTownsfolk; ++number) {
+        const Value rivals = townsman(player, number)["team"][0];
+        const auto battle = make<FightData>();
+        battle->setFightData(describeBattle(player, ModelPVE::PVP, "M10", team, rivals, number));
+        start(battle);
+        app.runUntil([] { return fight().winner != 0; }, 200);
+        EXPECT_EQ(fight().winner, 1) << number;
     }
 }
 
