@@ -110,7 +110,7 @@ private:
     void takeExp(int exp)
     {
         const Value level = m_data["lv"];
-        const int lv = level.isNone() ? m_user.lv : level.toInt();
+        const int lv = level.isNone() ? m_user.lv : WarriorData::levelOf(level);
         if (!m_isAllSet) {
             m_user.expOld = m_user.exp;
             if (lv > m_user.lv) {
@@ -127,7 +127,7 @@ private:
     void takeVipExp(int exp)
     {
         const Value level = m_data["vip_lv"];
-        const int lv = level.isNone() ? m_user.vip_Lv : level.toInt();
+        const int lv = level.isNone() ? m_user.vip_Lv : WarriorData::levelOf(level);
         m_user.vip_Exp = exp;
         if (lv > m_user.vip_Lv) {
             m_user.vip_lv_old = m_user.vip_Lv;
@@ -233,9 +233,9 @@ void ModelUser::setUserData(const Value& value)
     hell = value["hell"];
     name = value["name"].toText();
     leader = value["leader"].toText();
-    vip_Lv = value["vip_lv"].toInt();
+    vip_Lv = WarriorData::levelOf(value["vip_lv"]);
     vip_Exp = value["vip_exp"].toInt();
-    lv = value["lv"].toInt();
+    lv = WarriorData::levelOf(value["lv"]);
     exp = value["exp"].toInt();
     for (const Currency& currency : kCurrencies)
         this->*currency.held = value[currency.key].toInt();

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kSlots = 8;
+constexpr int kSlots = 8, kMostLevel = 1'000'000;
 
 std::vector<int> numbers(const Value& list)
 {
@@ -22,6 +22,8 @@ std::vector<int> numbers(const Value& list)
 
 }
 
+int WarriorData::levelOf(const Value& claimed) { return std::clamp(claimed.toInt(), 0, kMostLevel); }
+
 WarriorData::WarriorData(const Value& raw)
     : WarriorData(raw, Unfinished())
 {
@@ -31,7 +33,7 @@ WarriorData::WarriorData(const Value& raw)
 
 WarriorData::WarriorData(const Value& raw, Unfinished)
     : id(raw["id"].toText())
-    , lv(raw["lv"].toInt())
+    , lv(levelOf(raw["lv"]))
     , star(raw["star"].toInt())
     , rank(raw["rank"].toInt())
     , boss(raw["boss"].toInt())

@@ -37,6 +37,9 @@ public:
     int fragment = 0; // Fragments in the bag.
     int hell = 0; // Listed with carried hit points.
 
+    // A level as a server claims it, kept where no sum with it overflows.
+    static int levelOf(const Value& claimed);
+
     explicit WarriorData(const Value& raw);
 
     static Ref<WarriorConfig> getConfig(const String& id); // Null without a row. Heroes give an AvatarConfig.

@@ -67,6 +67,19 @@ TEST_F(ModelUserTest, raisesTheLevelNoticeOnceAndKeepsTheDelta)
     EXPECT_TRUE(user.isVipLevelUp) << "The payment flow has still to tell.";
 }
 
+TEST_F(ModelUserTest, keepsLevelsWhereSumsWithThemHold)
+{
+    for (const char* level : { "-2147483648", "2147483647" }) {
+        const String levels = "{\"exp\": 1, \"vip_exp\": 1, \"lv\": " + String(level) + ", \"vip_lv\": " + level
+            + ", \"avatars\": {\"A900\": {\"lv\": " + level + "}}}";
+        apply(levels);
+        for (const int kept : { user.lv, user.vip_Lv, WarriorData(json(levels)["avatars"]["A900"]).lv }) {
+            EXPECT_GE(kept, 0);
+            EXPECT_LE(kept, 1'000'000);
+        }
+    }
+}
+
 TEST_F(ModelUserTest, keepsTheLevelNoticeForTheEndOfABattle)
 {
     const auto notices = countEvents(MainEvent::UPDATE_LVUP);
