@@ -70,8 +70,8 @@ TEST_F(ModelUserTest, raisesTheLevelNoticeOnceAndKeepsTheDelta)
 TEST_F(ModelUserTest, keepsLevelsWhereSumsWithThemHold)
 {
     for (const char* level : { "-2147483648", "2147483647" }) {
-        const String levels = "{\"exp\": 1, \"vip_exp\": 1, \"lv\": " + String(level) + ", \"vip_lv\": " + level
-            + ", \"avatars\": {\"A900\": {\"lv\": " + level + "}}}";
+        const String levels = "{\"exp\": 1, \"vip_exp\": 1, \"lv\": " + String(level)
+            + ", \"vip_lv\": " + level + ", \"avatars\": {\"A900\": {\"lv\": " + level + "}}}";
         apply(levels);
         for (const int kept : { user.lv, user.vip_Lv, WarriorData(json(levels)["avatars"]["A900"]).lv }) {
             EXPECT_GE(kept, 0);
