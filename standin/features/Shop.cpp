@@ -2,6 +2,8 @@
 #include "standin/Feature.h"
 #include "standin/Merchants.h"
 
+#include <cmath>
+
 // Shops, merchants and the sale of items.
 
 namespace {
@@ -90,7 +92,7 @@ double lastRenewal(const Player& player, const String& type)
     int hours = 24;
     for (const Value& hour : player.tables()["shop"][type]["refresh_time"].items())
         hours = std::min(hours, (now.hour - hour.toInt() + 24) % 24);
-    return Clock::now() - (hours * 60 + now.minute) * kMinuteMs - now.second * 1000.0;
+    return std::floor(Clock::now() / 1000) * 1000 - (hours * 60 + now.minute) * kMinuteMs - now.second * 1000;
 }
 
 Value shelfOf(Player& player, const String& type)

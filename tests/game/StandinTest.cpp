@@ -197,8 +197,11 @@ TEST_F(StandinServer, keepsWhatTheClientPromises)
                 return 1;
             },
             [&] {
-                Clock::advance(1000 * user.getShopRefreshTimeNext("shop_normal"));
-                return writeJson(get("user.shop_info", shop)["items"]) != goods;
+                const double hour = Clock::now() + 1000 * user.getShopRefreshTimeNext("shop_normal");
+                Clock::setNow(std::floor(hour / 60'000) * 60'000 + 200);
+                const String renewed = writeJson(get("user.shop_info", shop)["items"]);
+                Clock::advance(300); // Within the same second they stay.
+                return renewed != goods && writeJson(get("user.shop_info", shop)["items"]) == renewed;
             } },
     };
     for (const auto& [what, promised, paid] : cases) {
