@@ -1,8 +1,6 @@
 #include "game/view/panel/pvp/PanelPVP.h"
 
 #include "game/base/Shorthand.h"
-#include "game/data/EquipConfig.h"
-#include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
@@ -42,7 +40,7 @@ constexpr Point kRank { 44, 115 }, kPower { 326, 115 };
 constexpr Rect kDefenceButton { 38, 142, 172, 58 }, kHelpButton { 224, 142, 172, 58 },
     kShopButton { 410, 142, 172, 58 };
 constexpr Point kRewards { 310, 241 };
-constexpr double kRewardGap = 20, kIconGap = 4, kItemScale = 0.45;
+constexpr double kRewardGap = 20, kIconGap = 4;
 constexpr Rect kRivals { 20, 266, 580, 360 };
 constexpr Rect kFooter { 20, 634, 580, 88 };
 constexpr Rect kTime { 44, 644, 260, 34 }, kCount { 44, 678, 260, 34 };
@@ -212,13 +210,8 @@ void PanelPVP::getGift()
         return;
     PlacedLine line(*m_header, kRewards);
     line.text(msg(kRewardText), { .size = kFontSize, .color = Config::COLOR_GOLD });
-    for (const auto& [id, count] : Rewards::sorted(gift, rewardOrder)) {
-        if (EquipData::getType(id) != EquipConfig::UNDEFINE)
-            line.icon(id, kItemScale);
-        else
-            line.iconOf(id);
-        line.gap(kIconGap).text(numberToText(count), { .size = kFontSize }).gap(kRewardGap);
-    }
+    for (const auto& [id, count] : Rewards::sorted(gift, rewardOrder))
+        line.iconOf(id).gap(kIconGap).text(numberToText(count), { .size = kFontSize }).gap(kRewardGap);
     line.centre();
 }
 
