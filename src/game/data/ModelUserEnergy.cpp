@@ -150,7 +150,7 @@ int ModelUser::getSkillPointsMax(int count) const
 {
     const Value config = systemConstant("skill_point");
     const int grant = config["lv_add"].toInt(), limit = config["lv_add_max"].toInt();
-    int points = attrs["skill_point_add"]["n"].toInt();
+    int points = getSkillPoints(); // With those that time has brought, as their count starts afresh.
     // The first grant is given for no level gained, too.
     for (int level = 0; level < std::max(count, 1) && points < limit; ++level)
         points += grant;
@@ -159,11 +159,11 @@ int ModelUser::getSkillPointsMax(int count) const
 
 void ModelUser::setSkillPointsMax(int count)
 {
-    skillPoints = getSkillPoints(); // With those that time has brought, as their count starts afresh.
+    skillPoints = getSkillPoints();
+    const int points = getSkillPointsMax(count);
     if (!attrs["skill_point_add"].isRecord())
         attrs.set("skill_point_add", Value::record());
-    attrs["skill_point_add"].set("n", skillPoints);
-    attrs["skill_point_add"].set("n", getSkillPointsMax(count));
+    attrs["skill_point_add"].set("n", points);
     attrs["skill_point_add"].set("t", gameModel().serverTime);
 }
 
