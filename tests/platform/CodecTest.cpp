@@ -45,7 +45,7 @@ TEST(Xml, givesElementsInDocumentOrder)
 {
     const auto root = readXml(R"(<?xml version="1.0"?>
         <!DOCTYPE data [<!ENTITY file SYSTEM "file:///etc/hostname">]>
-        <data><!-- note --><game pf="a&amp;b"/> hello <![CDATA[<x>]]>
+        <data><!-- note --><game pf="a&amp;b" empty=""/> hello <![CDATA[<x>]]>
         <texture t="1"/><game pf="2">&file;</game></data>)");
     ASSERT_TRUE(root);
     EXPECT_EQ(root->name, "data");
@@ -55,6 +55,7 @@ TEST(Xml, givesElementsInDocumentOrder)
     EXPECT_EQ(root->childrenNamed("game").at(1)->text, "&file;");
     EXPECT_EQ(root->child("game").attribute("pf"), "a&b");
     EXPECT_EQ(root->child("loader").child("item").attribute("id"), "");
+    EXPECT_EQ(root->child("game").attributes.back(), std::pair(String("empty"), String()));
 
     String deep;
     for (int index = 0; index < 100000; ++index)
