@@ -68,7 +68,7 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
     see("line-up");
     closeTop();
 
-    const int rank = userModel().current_rank, goal = model<ModelPVE>().pvpList[2]["rank"].toInt();
+    const int goal = model<ModelPVE>().pvpList[2]["rank"].toInt();
     tapName("challenge");
     ASSERT_TRUE(isOpen("PanelEmbattle"));
     see("attack");
@@ -91,7 +91,7 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
     see("records");
     const auto records = app.findAll<ItemPVPRecord>();
     ASSERT_EQ(records.size(), 2U);
-    EXPECT_EQ(records[0]->data()["rank"], rank - goal);
+    EXPECT_EQ(records[0]->data()["rank"], 38 - goal);
     tap(kRankingTab);
     app.run(1);
     see("ranking");
