@@ -38,6 +38,35 @@ TEST_F(StoreTest, keepsEntriesAfterTheNextDelivery)
     EXPECT_EQ(Store(folder).get("empty"), std::nullopt);
 }
 
+TEST_F(StoreTest, copiesSideBySideKeepWhatTheOthersStored)
+{
+    Store first(folder), second(folder);
+    first.set("first", bytesOf("1"));
+    first.set("both", bytesOf("old"));
+    EXPECT_TRUE(first.flush());
+    second.set("second", bytesOf("2"));
+    second.set("both", bytesOf("new"));
+    EXPECT_TRUE(second.flush());
+    const Store third(folder);
+    EXPECT_EQ(third.get("first"), bytes("1"));
+    EXPECT_EQ(third.get("second"), bytes("2"));
+
+    EXPECT_EQ(first.get("both"), bytes("old"));
+    first.refresh("both");
+    EXPECT_EQ(first.get("both"), bytes("new"));
+}
+
+TEST_F(StoreTest, keepsWhatIsStoredOnceTheDiskTakesFiles)
+{
+    ASSERT_TRUE(writeWholeFile(folder, bytesOf("in the way")));
+    Store store(folder);
+    store.set("a", bytesOf("1"));
+    EXPECT_FALSE(store.flush());
+    fs::remove(folder);
+    EXPECT_TRUE(store.flush());
+    EXPECT_EQ(Store(folder).get("a"), bytes("1"));
+}
+
 TEST_F(StoreTest, onlyTheOwnerCanReadItAndNothingStandsInTheOpen)
 {
     Store(folder).set("account", bytesOf("a password to be kept"));

@@ -20,6 +20,13 @@ String fullKey(std::string_view key, bool isAddUidAndZone, bool isGlobal)
     return result += user ? user->zone : String();
 }
 
+// The accounts of all copies of the game that run: each adds to the same list.
+Value accounts(std::string_view key)
+{
+    Store::instance().refresh(fullKey(key, false, false));
+    return LocalStore::getObject(key, false);
+}
+
 }
 
 void LocalStore::setString(std::string_view key, std::string_view value, bool isAddUidAndZone, bool isGlobal)
@@ -56,7 +63,7 @@ void LocalStore::setListUID(const String& id)
 
 Value LocalStore::getListUID()
 {
-    Value list = getObject(LIST_LOGIN_UID, false);
+    Value list = accounts(LIST_LOGIN_UID);
     if (!list.isList()) {
         list = Value::list({ getString(LOGIN_ID, false) });
         setObject(LIST_LOGIN_UID, list, false);
@@ -73,7 +80,7 @@ void LocalStore::setListPWD(const String& id, const String& password)
 
 Value LocalStore::getListPWD()
 {
-    Value passwords = getObject(LIST_LOGIN_PWD, false);
+    Value passwords = accounts(LIST_LOGIN_PWD);
     if (!passwords.isRecord()) {
         passwords = Value::record();
         passwords.set(getString(LOGIN_ID, false), getString(LOGIN_PWD, false));

@@ -3,6 +3,7 @@
 #include "platform/app/Log.h"
 #include "platform/app/Loop.h"
 #include "platform/file/Files.h"
+#include "platform/file/FolderLock.h"
 #include "platform/file/WholeFile.h"
 #include "platform/store/Cipher.h"
 
@@ -98,13 +99,22 @@ struct Store::State {
     fs::path folder;
     std::optional<CipherKey> key;
     Entries entries;
-    bool isChanged = false;
+    std::set<String, std::less<>> changed; // Keys whose entries are still to be written.
+    bool isCleared = false; // Nothing that was stored before is kept.
     bool isWaiting = false; // A write is coming up.
     bool hasFailed = false;
 
     fs::path file() const { return folder / "store"; }
 
     void open()
+    {
+        openKey();
+        if (!key)
+            logLine("store", "no key could be made; nothing is kept for now");
+        entries = read().value_or(Entries());
+    }
+
+    void openKey()
     {
         std::error_code error;
         fs::create_directories(folder, error);
@@ -115,30 +125,57 @@ struct Store::State {
             setAside(keyFile);
         if (!key)
             key = makeKey(keyFile);
-        if (!key)
-            logLine("store", "no key could be made; nothing will be kept");
-        if (!fs::exists(file(), error) || !key)
-            return;
+    }
+
+    // What the disk holds now; empty when there is nothing that can be read.
+    std::optional<Entries> read() const
+    {
+        std::error_code error;
+        if (!key || !fs::exists(file(), error))
+            return {};
         const auto sealed = readWholeFile(file());
         const auto plain = sealed ? unseal(*sealed, *key) : std::nullopt;
-        auto read = plain ? unpackEntries(*plain) : std::nullopt;
-        if (read)
-            entries = std::move(*read);
-        else
+        auto stored = plain ? unpackEntries(*plain) : std::nullopt;
+        if (!stored)
             setAside(file());
+        return stored;
     }
 
     bool write()
     {
-        if (!isChanged)
+        if (changed.empty() && !isCleared)
             return true;
-        const auto sealed = key ? seal(packEntries(entries), *key) : std::nullopt;
-        const bool isWritten = sealed && writeWholeFile(file(), *sealed, FileAccess::OwnerOnly);
-        isChanged = !isWritten;
-        if (!isWritten && !hasFailed)
+        const bool isWritten = writeChanges();
+        if (isWritten) {
+            changed.clear();
+            isCleared = false;
+        } else if (!hasFailed) {
             logLine("store", "changes cannot be written for now");
+        }
         hasFailed = !isWritten;
         return isWritten;
+    }
+
+    // Another copy of the game may have stored something since: only what changed here is put in.
+    bool writeChanges()
+    {
+        if (!key) // The disk was full at the start.
+            openKey();
+        if (!key)
+            return false;
+        const FolderLock lock(folder);
+        const auto stored = read();
+        Entries merged = isCleared ? Entries() : stored.value_or(entries);
+        for (const String& name : changed) {
+            if (const auto entry = entries.find(name); entry != entries.end())
+                merged[name] = entry->second;
+            else
+                merged.erase(name);
+        }
+        if (stored == merged)
+            return true;
+        const auto sealed = seal(packEntries(merged), *key);
+        return sealed && writeWholeFile(file(), *sealed, FileAccess::OwnerOnly);
     }
 };
 
@@ -147,7 +184,6 @@ namespace {
 // Right after the present handler, so that its changes go to the disk together.
 template <class State> void writeSoon(const std::shared_ptr<State>& state)
 {
-    state->isChanged = true;
     if (std::exchange(state->isWaiting, true))
         return;
     const auto write = [weak = std::weak_ptr(state)] {
@@ -190,28 +226,40 @@ std::optional<Bytes> Store::get(std::string_view key) const
     return found == m_state->entries.end() ? std::nullopt : std::optional(found->second);
 }
 
+void Store::refresh(std::string_view key)
+{
+    if (m_state->isCleared || m_state->changed.contains(key))
+        return;
+    const auto stored = m_state->read();
+    if (!stored)
+        return;
+    if (const auto found = stored->find(key); found != stored->end())
+        m_state->entries.insert_or_assign(found->first, found->second);
+    else if (const auto old = m_state->entries.find(key); old != m_state->entries.end())
+        m_state->entries.erase(old);
+}
+
+// An entry that stays as it was is written too: another copy may have stored something else meanwhile.
 void Store::set(std::string_view key, ByteView content)
 {
-    const auto [entry, isNew] = m_state->entries.try_emplace(String(key));
-    if (!isNew && std::equal(content.begin(), content.end(), entry->second.begin(), entry->second.end()))
-        return;
-    entry->second.assign(content.begin(), content.end());
+    m_state->entries.insert_or_assign(String(key), Bytes(content.begin(), content.end()));
+    m_state->changed.emplace(key);
     writeSoon(m_state);
 }
 
 void Store::erase(std::string_view key)
 {
-    const auto found = m_state->entries.find(key);
-    if (found == m_state->entries.end())
-        return;
-    m_state->entries.erase(found);
+    if (const auto found = m_state->entries.find(key); found != m_state->entries.end())
+        m_state->entries.erase(found);
+    m_state->changed.emplace(key);
     writeSoon(m_state);
 }
 
 void Store::eraseAll()
 {
-    if (std::exchange(m_state->entries, {}).empty())
-        return;
+    m_state->entries.clear();
+    m_state->changed.clear();
+    m_state->isCleared = true;
     writeSoon(m_state);
 }
 

@@ -8,7 +8,8 @@
 #include <optional>
 
 // The encrypted store: text keys to bytes. Held in memory; a change is on disk right after the handler that
-// made it.
+// made it. Copies of the game that run side by side share the file: each keeps seeing its own entries, and
+// writes only what it changed.
 class Store {
 public:
     static Store& instance(); // The application's own, in the private folder.
@@ -19,6 +20,7 @@ public:
     Store& operator=(const Store&) = delete;
 
     std::optional<Bytes> get(std::string_view key) const; // Nothing stored is not the same as no bytes.
+    void refresh(std::string_view key); // Takes over what another copy has stored under it since.
     void set(std::string_view key, ByteView content);
     void erase(std::string_view key);
     void eraseAll();
