@@ -121,6 +121,35 @@ TEST(Amf3, refusesDamagedData)
         EXPECT_FALSE(readAmf3(fromHex(hex))) << hex;
 }
 
+TEST(Amf3, refusesWhatFewBytesBlowUp)
+{
+    // A list of lists, each of which holds the one before so many times.
+    const auto nested = [](int lists, int times) {
+        Bytes bytes;
+        const auto put = [&bytes](int number) {
+            if (number > 127)
+                bytes.push_back(static_cast<uint8_t>(number >> 7 | 128));
+            bytes.push_back(number & 127);
+        };
+        bytes.push_back(9), put(lists * 2 + 1), put(1);
+        for (int list = 0; list < lists; ++list) {
+            bytes.push_back(9), put((list > 0 ? times : 0) * 2 + 1), put(1);
+            for (int time = 0; list > 0 && time < times; ++time)
+                bytes.push_back(9), put(list * 2);
+        }
+        return bytes;
+    };
+    EXPECT_TRUE(readAmf3(nested(200, 1)));
+    EXPECT_FALSE(readAmf3(nested(300, 1)));
+    EXPECT_TRUE(readAmf3(nested(15, 2)));
+    EXPECT_FALSE(readAmf3(nested(30, 2)));
+
+    Bytes nulls(12'000'000, 1);
+    const Bytes head { 9, 0x85, 0x9F, 0xB1, 0x81, 1 }; // A list of 11 million items.
+    std::copy(head.begin(), head.end(), nulls.begin());
+    EXPECT_FALSE(readAmf3(nulls));
+}
+
 TEST(Amf3, answersACycleWithAnError)
 {
     const Value ring = Value::list();

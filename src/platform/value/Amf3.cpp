@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kMaxDepth = 256;
+constexpr uint64_t kMostValues = 10'000'000; // Each counts as often as it is referred to.
 constexpr uint32_t kMaxCount = (1u << 28) - 1; // What a length with its flag can say.
 
 enum class Marker : uint8_t {
@@ -59,7 +60,18 @@ private:
         std::vector<Value> names;
         Value shape; // None if a name comes twice.
     };
+    struct Shared {
+        Value value; // None while a container is still being read.
+        uint64_t size = 1; // In values, when everything below is written out.
+        int levels = 0; // Of containers, itself included.
+    };
 
+    // Few bytes can stand for more values, or deeper ones, than whoever walks them could bear.
+    bool admit(uint64_t values)
+    {
+        m_size += values;
+        return m_size <= kMostValues || (fail(), false);
+    }
     size_t left() const { return static_cast<size_t>(m_end - m_next); }
     Value fail()
     {
@@ -82,6 +94,11 @@ private:
         m_shared.emplace_back();
         return m_shared.size() - 1;
     }
+    Value finishShared(size_t place, Value container, uint64_t sizeBefore)
+    {
+        m_shared[place] = { std::move(container), 1 + m_size - sizeBefore, ++m_levels };
+        return m_shared[place].value;
+    }
 
     Value readDate();
     Value readBytes();
@@ -93,8 +110,10 @@ private:
     const uint8_t* m_end;
     bool m_hasFailed = false;
     int m_depth = 0;
+    int m_levels = 0; // Of the deepest container so far in the one that is being read.
+    uint64_t m_size = 0; // Of all values so far, written out.
     std::vector<Value> m_strings;
-    std::vector<Value> m_shared; // None while a container is still being read.
+    std::vector<Shared> m_shared;
     std::vector<Traits> m_traits;
     RecordShapes m_shapes;
 };
@@ -154,10 +173,16 @@ std::optional<uint32_t> Reader::readHeader(Value& known)
     const uint32_t header = readU29();
     if (header & 1)
         return header >> 1;
-    if (header >> 1 < m_shared.size())
-        known = m_shared[header >> 1];
-    else
+    if (header >> 1 >= m_shared.size()) {
         fail();
+        return {};
+    }
+    const Shared& shared = m_shared[header >> 1];
+    m_levels = std::max(m_levels, shared.levels);
+    if (m_depth + shared.levels > kMaxDepth + 1)
+        fail();
+    else if (admit(shared.size))
+        known = shared.value;
     return {};
 }
 
@@ -166,7 +191,7 @@ Value Reader::readDate()
     Value known;
     if (!readHeader(known))
         return known;
-    return m_shared.emplace_back(Value::date(readDouble()));
+    return m_shared.emplace_back(Value::date(readDouble())).value;
 }
 
 Value Reader::readBytes()
@@ -179,7 +204,7 @@ Value Reader::readBytes()
         return fail();
     const uint8_t* begin = m_next;
     m_next += *length;
-    return m_shared.emplace_back(Value::bytes(Bytes(begin, m_next)));
+    return m_shared.emplace_back(Value::bytes(Bytes(begin, m_next))).value;
 }
 
 Value Reader::readArray()
@@ -189,13 +214,14 @@ Value Reader::readArray()
     if (!length)
         return known;
     const size_t place = beginShared();
+    const uint64_t sizeBefore = m_size;
 
     std::vector<std::pair<Value, Value>> named;
     for (Value name; readName(name);) {
         Value value = read();
         named.emplace_back(std::move(name), std::move(value));
     }
-    if (*length > left())
+    if (*length > std::min<uint64_t>(left(), kMostValues))
         return fail();
     std::vector<Value> items;
     items.reserve(*length);
@@ -203,13 +229,13 @@ Value Reader::readArray()
         items.push_back(read());
 
     if (named.empty())
-        return m_shared[place] = Value::list(std::move(items));
+        return finishShared(place, Value::list(std::move(items)), sizeBefore);
     const Value record = Value::record();
     for (size_t index = 0; index < items.size(); ++index)
         record.set(index, std::move(items[index]));
     for (auto& [name, value] : named)
         ValueAccess::setField(*record.recordBody(), name, std::move(value));
-    return m_shared[place] = record;
+    return finishShared(place, record, sizeBefore);
 }
 
 size_t Reader::readTraits(uint32_t header)
@@ -220,7 +246,7 @@ size_t Reader::readTraits(uint32_t header)
         return header >> 1;
     }
     const uint32_t count = header >> 3;
-    if (header & 2 || count > left()) { // A class that writes itself in a form of its own.
+    if (header & 2 || count > left() || !admit(count)) { // A class that writes itself in a form of its own.
         fail();
         return 0;
     }
@@ -249,6 +275,7 @@ Value Reader::readObject()
     if (m_hasFailed)
         return {};
     const size_t place = beginShared();
+    const uint64_t sizeBefore = m_size;
     RecordBuilder record(m_shapes, m_traits[traits].shape);
     // Reading a value may move the table of traits.
     const size_t count = m_traits[traits].names.size();
@@ -260,11 +287,13 @@ Value Reader::readObject()
         for (Value name; readName(name);)
             record.add(name, read());
     }
-    return m_shared[place] = record.finish();
+    return finishShared(place, record.finish(), sizeBefore);
 }
 
 Value Reader::read()
 {
+    if (!admit(1))
+        return {};
     const auto marker = static_cast<Marker>(readByte());
     switch (marker) {
     case Marker::Undefined:
@@ -289,7 +318,9 @@ Value Reader::read()
         if (m_depth == kMaxDepth)
             return fail();
         ++m_depth;
+        const int levelsBeside = std::exchange(m_levels, 0);
         Value value = marker == Marker::Array ? readArray() : readObject();
+        m_levels = std::max(m_levels, levelsBeside);
         --m_depth;
         return value;
     }
