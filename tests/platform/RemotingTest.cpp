@@ -115,6 +115,18 @@ TEST_F(Remoting, bringsEachAnswerToItsHandler)
     EXPECT_TRUE(waitForLog(R"(result {"service":"http_api","echo":"slow"};)")) << log;
 }
 
+TEST_F(Remoting, takesNoCallOfAForeignPage)
+{
+    for (const auto& [type, status] : { std::pair("text/plain", 415), { "application/x-amf", 200 } }) {
+        HttpRequest request { .address = server.address("/gateway/"), .contentType = type };
+        request.body = *writeRemotingRequest({ "http_api", "/1", Value::record() });
+        int answered = 0;
+        httpSend(std::move(request), [&](HttpReply& reply) { answered = reply.status; });
+        EXPECT_TRUE(runLoopUntil([&] { return answered != 0; }));
+        EXPECT_EQ(answered, status) << type;
+    }
+}
+
 TEST_F(Remoting, tellsAFailedCallOnceWithItsRecord)
 {
     for (const Fault fault : { Fault::Status, Fault::Drop, Fault::Cut, Fault::Garbage }) {

@@ -72,6 +72,8 @@ String writeHead(const ServerReply& reply)
     return head + "\r\n";
 }
 
+constexpr const char* kCallType = "application/x-amf";
+
 String contentTypeOf(const String& path)
 {
     constexpr std::pair<std::string_view, const char*> kTypes[] = {
@@ -377,6 +379,10 @@ void HttpServer::serveFolder(const String& path, const String& folder)
 void HttpServer::serveCalls(const String& path, CallHandler handler)
 {
     serve(path, [handler = std::move(handler)](const ServerRequest& request) {
+        // Any page that is open in a browser may post here, but not of this type.
+        const auto type = request.headers.find("content-type");
+        if (type == request.headers.end() || type->second != kCallType)
+            return ServerReply::text("no call", 415);
         const auto calls = readRemotingRequests(request.body);
         if (!calls || calls->empty())
             return ServerReply::text("no call", 400);
@@ -391,7 +397,7 @@ void HttpServer::serveCalls(const String& path, CallHandler handler)
         auto bytes = writeRemotingAnswer(answer);
         if (!bytes)
             return ServerReply::text("the result holds itself", 500);
-        return ServerReply { .contentType = "application/x-amf", .body = std::move(*bytes) };
+        return ServerReply { .contentType = kCallType, .body = std::move(*bytes) };
     });
 }
 
