@@ -117,6 +117,16 @@ TEST_F(WebEngineTest, showsThePageAndFollowsItsLinks)
     EXPECT_TRUE(m_failures.empty());
 }
 
+TEST_F(WebEngineTest, asksNoProxyForPagesOfThisMachine)
+{
+    ::setenv("http_proxy", "http://127.0.0.1:9", 1); // Nobody is there.
+    serve("/", "");
+    EXPECT_EQ(open(address("/")), WebStart::Started);
+    ::unsetenv("http_proxy");
+    EXPECT_TRUE(until([&] { return m_completed == 1 || !m_failures.empty(); }));
+    EXPECT_TRUE(m_failures.empty());
+}
+
 TEST_F(WebEngineTest, saysWhenItRunsWithoutASandbox)
 {
     const TestFolders folders;

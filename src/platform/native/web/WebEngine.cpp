@@ -32,10 +32,9 @@ constexpr milliseconds kPingEvery { 1000 };
 constexpr milliseconds kStartLimit { 30'000 };
 
 // All that the helper learns of the game's surroundings: display, language, certificates, fonts, proxy.
-constexpr const char* kPassedOn[]
-    = { "DISPLAY", "WAYLAND_DISPLAY", "XAUTHORITY", "XDG_RUNTIME_DIR", "HOME", "USER", "LANG", "LC_ALL",
-          "LC_CTYPE", "TZ", "SSL_CERT_FILE", "SSL_CERT_DIR", "FONTCONFIG_FILE", "FONTCONFIG_PATH",
-          "http_proxy", "https_proxy", "all_proxy", "no_proxy", "HTTPS_PROXY", "ALL_PROXY", "NO_PROXY" };
+constexpr const char* kPassedOn[] = { "DISPLAY", "WAYLAND_DISPLAY", "XAUTHORITY", "XDG_RUNTIME_DIR", "HOME",
+    "USER", "LANG", "LC_ALL", "LC_CTYPE", "TZ", "SSL_CERT_FILE", "SSL_CERT_DIR", "FONTCONFIG_FILE",
+    "FONTCONFIG_PATH", "http_proxy", "https_proxy", "all_proxy", "HTTPS_PROXY", "ALL_PROXY" };
 
 constexpr const char* kSet[] = {
     "PATH=/usr/local/bin:/usr/bin:/bin",
@@ -55,6 +54,11 @@ std::vector<std::string> helperEnvironment()
         if (const char* value = std::getenv(name))
             environment.push_back(std::string(name) + '=' + value);
     }
+    // No proxy reaches a server on this machine.
+    const char* spared = std::getenv("no_proxy");
+    if (!spared)
+        spared = std::getenv("NO_PROXY");
+    environment.push_back(std::string("no_proxy=localhost,127.0.0.1,::1,") + (spared ? spared : ""));
     return environment;
 }
 
