@@ -100,6 +100,33 @@ TEST_F(SoundTest, aStoppedChannelKeepsPositionAndVolumeAndNeverEnds)
     EXPECT_EQ(channel->volume(), 0.5);
 }
 
+TEST_F(SoundTest, heldChannelsStandStillAndGoOnFromThere)
+{
+    SoundOutput::useLoopback();
+    const auto sound = Sound::fromBytes("a", tone(0.5, 0.25));
+    int ended = 0;
+    const auto first = sound->play();
+    listen(100);
+    step(100);
+    SoundChannel::holdAll(true);
+    const auto second = sound->play();
+    for (const auto& channel : { first, second })
+        channel->on(SoundChannel::kEnded, [&](Event&) { ++ended; });
+    listen(50);
+    EXPECT_LT(listen(100), 0.001);
+    step(5000);
+    EXPECT_NEAR(first->positionMs(), 100, 0.01);
+    EXPECT_EQ(second->positionMs(), 0);
+
+    SoundChannel::holdAll(false);
+    listen(50);
+    EXPECT_GT(listen(100), 0.4); // Both.
+    step(450);
+    EXPECT_EQ(ended, 1);
+    step(50);
+    EXPECT_EQ(ended, 2);
+}
+
 TEST_F(SoundTest, aStartBeyondTheEndEndsFromTheLoop)
 {
     const auto sound = Sound::fromBytes("a", tone(0.2, 0.5));

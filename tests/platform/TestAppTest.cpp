@@ -142,6 +142,13 @@ TEST_F(TestAppTest, quittingCanBeRefusedAndActivationIsToldOnce)
     app.step();
     EXPECT_EQ(seen, "off on ");
 
+    application.setKeepAwake(true);
+    for (const bool isActive : { false, true }) {
+        app.setActive(isActive);
+        app.step();
+        EXPECT_EQ(app.keepsAwake, isActive);
+    }
+
     const EventCallback refuse = [](Event& event) { event.cancel(); };
     application.on(Application::kQuitAsked, refuse);
     application.askToQuit();

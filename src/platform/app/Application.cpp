@@ -5,6 +5,7 @@
 #include "platform/app/Memory.h"
 #include "platform/display/Stage.h"
 #include "platform/native/web/WebChannel.h"
+#include "platform/sound/Sound.h"
 
 namespace {
 
@@ -43,8 +44,9 @@ bool Application::hasMultiTouch() const { return m_host && m_host->hasMultiTouch
 
 void Application::setKeepAwake(bool isAwake)
 {
+    m_keepsAwake = isAwake;
     if (m_host)
-        m_host->setKeepAwake(isAwake);
+        m_host->setKeepAwake(isAwake && m_isActive);
 }
 
 void Application::openAddress(const String& address)
@@ -123,6 +125,7 @@ void Application::reset()
     m_pointer.reset();
     m_isActive = true;
     m_isQuitting = false;
+    m_keepsAwake = false;
     m_showsHandCursor = false;
 }
 
@@ -185,8 +188,11 @@ void Application::deliver(const Notice& notice)
     switch (notice.kind) {
     case Notice::Activated:
     case Notice::Deactivated:
-        if (std::exchange(m_isActive, notice.kind == Notice::Activated) != m_isActive)
-            raise(m_isActive ? kActivated : kDeactivated);
+        if (std::exchange(m_isActive, notice.kind == Notice::Activated) == m_isActive)
+            break;
+        setKeepAwake(m_keepsAwake);
+        SoundChannel::holdAll(!m_isActive);
+        raise(m_isActive ? kActivated : kDeactivated);
         break;
     case Notice::QuitAsked: {
         Event event(kQuitAsked);

@@ -82,7 +82,7 @@ public:
     String platformCode() const; // Three letters: "LNX".
     String systemName() const;
     bool hasMultiTouch() const;
-    void setKeepAwake(bool isAwake);
+    void setKeepAwake(bool isAwake); // While it is active: a minimised window holds nobody awake.
     bool showsHandCursor() const { return m_showsHandCursor; }
     void openAddress(
         const String& address); // In the system's browser; http and https only. Failures are ignored.
@@ -143,5 +143,6 @@ private:
     std::optional<Point> m_pointer; // Of the mouse.
     bool m_isActive = true;
     bool m_isQuitting = false;
+    bool m_keepsAwake = false;
     bool m_showsHandCursor = false;
 };

@@ -9,6 +9,7 @@
 #include "platform/native/HostService.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/skeleton/Skeleton.h"
+#include "platform/sound/Sound.h"
 
 #include <cstdlib>
 #include <ostream>
@@ -131,6 +132,7 @@ TestApp::~TestApp()
     NativeLayer::instance().clear();
     HostService::removeAll();
     Scheduler::global().clear();
+    SoundChannel::holdAll(false);
     Timer::cancelAll();
     // Answers that are under way must not reach the next test.
     for (int round = 0; round < 100 && Loop::instance().openTickets() > 0; ++round) {

@@ -13,7 +13,10 @@ constexpr double kMostVolume = 4;
 
 enum class Output { Device, Silence, Loopback };
 Output g_output = Output::Device;
-int g_channels = 0;
+// Never destroyed: channels may stop while the program ends.
+auto& g_playing = *new std::vector<SoundChannel*>;
+auto& g_held = *new std::vector<Ref<SoundChannel>>; // No timer keeps them alive meanwhile.
+bool g_isHeld = false;
 
 bool isHeard()
 {
@@ -45,18 +48,19 @@ Ref<SoundChannel> Sound::play(double fromMs, double volume)
     volume = heldVolume(volume);
     if (const auto recorder = Recorder::current())
         recorder->sounds.push_back({ m_name, volume, fromMs });
-    if (g_channels >= kMostChannels)
+    if (g_playing.size() >= kMostChannels)
         return nullptr;
 
     const auto channel = make<SoundChannel>();
-    // The timer keeps the channel alive while it plays.
-    channel->m_timer = Timer::once(lengthMs() - fromMs, [channel] { channel->end(); });
     channel->m_lengthMs = lengthMs();
     channel->m_fromMs = fromMs;
-    channel->m_startedAtMs = Clock::sinceStart();
     channel->m_volume = volume;
     channel->m_isPlaying = true;
-    ++g_channels;
+    g_playing.push_back(channel.get());
+    if (g_isHeld)
+        g_held.push_back(channel);
+    else
+        channel->run();
     if (isHeard() && fromMs < lengthMs())
         channel->m_voice = SoundMixer::instance().start(m_file, fromMs, volume);
     return channel;
@@ -68,17 +72,43 @@ SoundChannel::~SoundChannel()
         leave(); // Its timer was ended from outside.
 }
 
+void SoundChannel::holdAll(bool isHeld)
+{
+    if (g_isHeld == isHeld)
+        return;
+    if (isHeld) {
+        g_held.assign(g_playing.begin(), g_playing.end());
+        for (const Ref<SoundChannel>& channel : g_held) {
+            channel->m_fromMs = channel->positionMs();
+            channel->m_timer->cancel();
+        }
+    }
+    g_isHeld = isHeld;
+    SoundMixer::instance().hold(isHeld);
+    if (!isHeld)
+        for (const Ref<SoundChannel>& channel : std::exchange(g_held, {}))
+            if (channel->m_isPlaying)
+                channel->run();
+}
+
+// The timer keeps the channel alive while it plays.
+void SoundChannel::run()
+{
+    m_startedAtMs = Clock::sinceStart();
+    m_timer = Timer::once(m_lengthMs - m_fromMs, [self = Ref(this)] { self->end(); });
+}
+
 void SoundChannel::leave()
 {
     m_isPlaying = false;
-    --g_channels;
+    std::erase(g_playing, this);
     if (m_voice)
         SoundMixer::instance().stop(m_voice);
 }
 
 double SoundChannel::positionMs() const
 {
-    if (!m_isPlaying)
+    if (!m_isPlaying || g_isHeld)
         return m_fromMs;
     return std::min(m_fromMs + Clock::sinceStart() - m_startedAtMs, m_lengthMs);
 }
@@ -99,14 +129,15 @@ void SoundChannel::stop()
     const Ref<SoundChannel> self(this);
     m_fromMs = positionMs();
     leave();
-    m_timer->cancel();
+    if (m_timer)
+        m_timer->cancel();
 }
 
 void SoundChannel::end()
 {
     m_fromMs = m_lengthMs;
     m_isPlaying = false;
-    --g_channels;
+    std::erase(g_playing, this);
     raise(kEnded);
 }
 

@@ -21,8 +21,12 @@ public:
     void stop();
     bool isPlaying() const { return m_isPlaying; }
 
+    // All stand still and go on later from there, those that begin meanwhile too.
+    static void holdAll(bool isHeld);
+
 private:
     friend class Sound;
+    void run();
     void end();
     void leave();
 

@@ -55,6 +55,7 @@ struct SoundMixer::State {
     std::vector<Command> commands;
     Voice lastVoice = 0;
     bool isEnding = false;
+    bool isHeld = false;
     std::thread thread;
     bool isLoopback = false;
 
@@ -83,16 +84,18 @@ struct SoundMixer::State {
     void run()
     {
         std::unique_lock lock(mutex);
-        while (!isEnding) {
-            if (voices.empty())
-                commandCame.wait(lock, [this] { return isEnding || !commands.empty(); });
+        for (bool stands = false; !isEnding;) {
+            const auto hasNews = [&] { return isEnding || !commands.empty() || stands != isHeld; };
+            if (voices.empty() || stands)
+                commandCame.wait(lock, hasNews);
             else
-                commandCame.wait_for(lock, kFeedPeriod, [this] { return isEnding || !commands.empty(); });
+                commandCame.wait_for(lock, kFeedPeriod, hasNews);
             const auto news = std::exchange(commands, {});
+            stands = isHeld;
             lock.unlock();
             openDevice();
             follow(news);
-            feedAll();
+            stands ? pauseAll() : feedAll();
             lock.lock();
         }
         lock.unlock();
@@ -179,6 +182,14 @@ struct SoundMixer::State {
     {
         if (device)
             std::erase_if(voices, [this](PlayingVoice& voice) { return !feed(voice); });
+    }
+
+    // Feeding goes on with them.
+    void pauseAll()
+    {
+        for (const PlayingVoice& voice : voices)
+            if (voice.source)
+                alSourcePause(voice.source);
     }
 
     // False once it has played to its end.
@@ -269,6 +280,15 @@ void SoundMixer::setVolume(Voice voice, double volume)
 
 void SoundMixer::stop(Voice voice) { m_state->give({ Command::Stop, voice }); }
 
+void SoundMixer::hold(bool isHeld)
+{
+    {
+        const std::lock_guard lock(m_state->mutex);
+        m_state->isHeld = isHeld;
+    }
+    m_state->commandCame.notify_one();
+}
+
 void SoundMixer::close()
 {
     {
@@ -302,7 +322,7 @@ std::vector<int16_t> SoundMixer::renderLoopback(double ms)
     m_state->openDevice();
     m_state->follow(std::exchange(m_state->commands, {}));
     while (frames > 0 && m_state->device) {
-        m_state->feedAll();
+        m_state->isHeld ? m_state->pauseAll() : m_state->feedAll();
         const ALCsizei part = std::min(frames, kLoopbackPart);
         alcRenderSamplesSOFT(m_state->device, target, part);
         target += part * 2;

@@ -14,6 +14,7 @@ public:
     Voice start(std::shared_ptr<const SoundFile> file, double fromMs, double volume);
     void setVolume(Voice voice, double volume);
     void stop(Voice voice);
+    void hold(bool isHeld); // All voices, those that start meanwhile too.
 
     void useLoopback();
     std::vector<int16_t> renderLoopback(double ms);
