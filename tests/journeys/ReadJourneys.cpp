@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char *kFirst = "第一章　借火的人", *kSecond = "第二章　二两影子", *kLast = "作者的话";
+constexpr const char *kFirst = "第一章　借火的人", *kSecond = "第二章　二两心事", *kLast = "作者的话";
 constexpr const char *kAdd = "user.add_bookmark", *kDelete = "user.del_bookmark";
 
 class ReadJourney : public Journey {
