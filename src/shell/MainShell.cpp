@@ -234,6 +234,12 @@ void MainShell::loadCodeModule()
 
 void MainShell::moduleOpened(ModuleEntry entry)
 {
+    if (!entry && !m_hasUpdated && !m_manifest.has("app:/" + setting("code_main"))) {
+        // A copy that came by an earlier update does not go with the program that was installed since.
+        setCfgFile();
+        onCheckServerUpdateCfg();
+        return;
+    }
     if (!entry) {
         // An installation that is made anew must not find the same copy again.
         Files::remove("app-storage:/" + setting("json_base_assets"));

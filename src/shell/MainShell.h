@@ -2,6 +2,7 @@
 
 #include "game/utils/LoaderNetAssets.h"
 #include "platform/display/Image.h"
+#include "platform/file/FolderLock.h"
 #include "platform/file/Module.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/sound/Sound.h"
@@ -63,7 +64,8 @@ private:
     void onNATIVE_STATUS_EXIT(const Value& data = {});
 
     void setCfgFile();
-    void queryFailed();
+    void queryFailed(const Value& reason = {});
+    void claimIncoming(); // A folder for the files of this update.
     void fileLoaded(LoaderNetAssets::Request& request);
     bool saveFile(const String& path, const Bytes& content);
     void fileFailed();
@@ -94,6 +96,9 @@ private:
     Value m_updateList; // Path to [version, KB, digest].
     std::vector<String> m_paths, m_addresses;
     double m_totalKb = 0;
+    String m_incoming; // Address of the folder that gathers the files.
+    std::unique_ptr<FolderLock> m_incomingLock;
+    bool m_hasUpdated = false; // In this run.
     bool m_lacksSpace = false; // The disk was full in the middle; the update goes on from there.
     Ref<TipUpdatePanel> m_progress, m_reinstall;
 

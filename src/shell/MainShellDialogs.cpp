@@ -3,6 +3,7 @@
 namespace {
 
 constexpr double kLogoGap = 0.02; // Between logo and dialogs, in parts of the window.
+constexpr double kLargestFont = 24.0 / 640; // In parts of its width: a line of the progress must fit in.
 
 String withNumber(String text, const String& number)
 {
@@ -16,9 +17,10 @@ String withNumber(String text, const String& number)
 Ref<TipUpdatePanel> MainShell::open(std::string_view title, const String& content, std::string_view button,
     Callback<void()> click, double gapY)
 {
+    const double largest = std::floor(kLargestFont * Application::instance().windowSize().x);
     const auto panel = TipUpdatePanel::getTipUpdatePanel(nativeStage(),
         { .font = String(ConfigSys::FONT_SYS),
-            .size = static_cast<double>(ConfigSys::FONTSIZE),
+            .size = std::min<double>(ConfigSys::FONTSIZE, largest),
             .title = String(title),
             .content = content,
             .btn = String(button),

@@ -3,18 +3,21 @@
 #include "game/utils/FileUtil.h"
 #include "platform/app/Log.h"
 #include "platform/file/Files.h"
+#include "platform/file/FolderLock.h"
 #include "platform/value/Digest.h"
 #include "platform/value/Json.h"
 #include "shell/RemotingConnect.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
 constexpr std::string_view kShipped = "app:/", kDownloaded = "app-storage:/";
 // An update gathers its files aside. Its manifest comes last and makes it complete; only then do they move
-// in.
+// in. Of several copies of the game that update at once each has its folder: this one, with a number behind.
 constexpr const char* kIncoming = "app-storage:/.incoming";
-constexpr const char* kIncomingFiles = "app-storage:/.incoming/files/";
-constexpr const char* kIncomingManifest = "app-storage:/.incoming/manifest.json";
+constexpr const char* kIncomingFiles = "/files/";
+constexpr const char* kIncomingManifest = "/manifest.json";
 constexpr int kVersionOf = 0, kSizeOf = 1, kDigestOf = 2; // In an entry of the update list.
 
 bool isDigestOf(const Value& digest, ByteView bytes)
@@ -24,15 +27,14 @@ bool isDigestOf(const Value& digest, ByteView bytes)
     return expected == sha256(bytes);
 }
 
-// Moves a complete update to its place and drops an incomplete one. A killed process leaves the rest to the
-// next start. What cannot be moved leaves no manifest, so that the shipped version starts.
-bool settleIncoming(const String& manifestName)
+// Moves a complete update to its place and drops an incomplete one. What cannot be moved leaves no manifest,
+// so that the shipped version starts.
+bool settleIncoming(const String& incoming, const String& manifestName)
 {
-    namespace fs = std::filesystem;
     const fs::path manifest = Files::systemPath(String(kDownloaded) + manifestName);
     std::error_code error;
-    if (Files::exists(kIncomingManifest)) {
-        const fs::path files = Files::systemPath(String(kIncoming) + "/files");
+    if (Files::exists(incoming + kIncomingManifest)) {
+        const fs::path files = Files::systemPath(incoming + "/files");
         std::vector<fs::path> paths;
         std::error_code none; // An update may have no files.
         for (const auto& entry : fs::recursive_directory_iterator(files, none))
@@ -44,16 +46,39 @@ bool settleIncoming(const String& manifestName)
             fs::rename(paths[index], place, error);
         }
         if (!error)
-            fs::rename(Files::systemPath(kIncomingManifest), manifest, error);
+            fs::rename(Files::systemPath(incoming + kIncomingManifest), manifest, error);
         if (error) {
             logLine("update", "its files could not be moved: " + error.message());
             fs::remove(manifest, none);
         }
     }
     const bool isSettled = !error;
-    Files::remove(kIncomingManifest);
-    fs::remove_all(Files::systemPath(kIncoming), error);
+    Files::remove(incoming + kIncomingManifest);
+    fs::remove_all(Files::systemPath(incoming), error);
     return isSettled;
+}
+
+// What copies of the game left behind that were killed. Those that still run keep theirs.
+void settleLeftovers(const String& manifestName)
+{
+    const auto entries = Files::list(kDownloaded);
+    for (const Files::Entry& entry : entries.value_or(std::vector<Files::Entry>()))
+        if (entry.address.starts_with(kIncoming))
+            if (const FolderLock lock(Files::systemPath(entry.address), FolderLock::Taken::GiveUp);
+                lock.isOurs())
+                settleIncoming(entry.address, manifestName);
+}
+
+// A cleaner or a bad disk may have taken some of the downloads that the manifest lists.
+bool hasAllDownloads(const Value& manifest)
+{
+    const fs::path storage = Files::folder(FileRoot::Storage);
+    std::error_code error;
+    for (const auto& [address, version] : manifest.entries())
+        if (const std::string_view text = address.textView();
+            text.starts_with(kDownloaded) && !fs::exists(storage / text.substr(kDownloaded.size()), error))
+            return false;
+    return true;
 }
 
 }
@@ -73,11 +98,13 @@ double MainShell::versionFormate(const String& version)
 
 void MainShell::initLocalCfg()
 {
-    settleIncoming(setting("json_base_assets"));
+    m_incomingLock.reset();
+    settleLeftovers(setting("json_base_assets"));
     m_manifest = FileUtil::readJSON(setting("json_base_assets"));
     const Value recorded = m_manifest[setting("version_curr_key")];
     if (!recorded || Value(setting("istest")).toInt() > 0
-        || versionFormate(setting("review_version")) > versionFormate(recorded.toText()))
+        || versionFormate(setting("review_version")) > versionFormate(recorded.toText())
+        || !hasAllDownloads(m_manifest))
         setCfgFile();
     onCheckServerUpdateCfg();
 }
@@ -122,21 +149,21 @@ void MainShell::onCheckServerUpdateCfg()
         { this, &MainShell::reService }, { this, [this](const Value&) { queryFailed(); } });
 }
 
-void MainShell::queryFailed()
+void MainShell::queryFailed(const Value& reason)
 {
     RpcStaticCall::closeNet(); // One failure, one notice.
     const Value retry = Value::function([this](std::span<const Value>) {
         onCheckServerUpdateCfg();
         return Value();
     });
-    show_netError(Value::record({ { "fun", retry } }));
+    show_netError(Value::record({ { "fun", retry }, { "content", reason.isEmpty() ? Value() : reason } }));
 }
 
 void MainShell::reService(const Value& reply)
 {
     const Value data = reply["data"];
     if (!data["client_cfg"].isRecord()) {
-        queryFailed();
+        queryFailed(data["msg"]); // A refusal says why.
         return;
     }
     m_isUpdateApp = false;
@@ -188,12 +215,27 @@ void MainShell::startUpdate()
                m_progress->changeTxt(formateProgressData(loader.mArrIndex, loader.mArrMax, loaded, total));
            } };
     loader.mIO_ERROR = { this, &MainShell::fileFailed };
-    if (!std::exchange(m_lacksSpace, false))
-        loader.loadArray(m_addresses);
-    else
+    if (std::exchange(m_lacksSpace, false)) {
         loader.reLoad();
+    } else {
+        claimIncoming();
+        loader.loadArray(m_addresses);
+    }
     if (loader.mArrIndex == loader.mArrMax) // Nothing is left to load.
         checkAssets();
+}
+
+void MainShell::claimIncoming()
+{
+    std::error_code error;
+    for (int number = 1;; ++number) {
+        m_incoming = kIncoming + (number > 1 ? std::to_string(number) : String());
+        const fs::path folder = Files::systemPath(m_incoming);
+        if (!fs::create_directories(folder, error) && !error)
+            continue; // Another copy's.
+        m_incomingLock = std::make_unique<FolderLock>(folder);
+        return;
+    }
 }
 
 void MainShell::fileLoaded(LoaderNetAssets::Request& request)
@@ -217,7 +259,7 @@ bool MainShell::saveFile(const String& path, const Bytes& content)
     if (place.empty() || place == Files::systemPath(String(kDownloaded) + setting("json_base_assets"))
         || place.string().starts_with(Files::systemPath(kIncoming).string()))
         return false;
-    const String error = FileUtil::save(content, kIncomingFiles + path);
+    const String error = FileUtil::save(content, m_incoming + kIncomingFiles + path);
     m_lacksSpace = error == FileUtil::NO_SPACE;
     return error.empty();
 }
@@ -225,6 +267,9 @@ bool MainShell::saveFile(const String& path, const Bytes& content)
 void MainShell::fileFailed()
 {
     if (m_lacksSpace) {
+        m_totalKb = 0; // Room is needed for the rest only.
+        for (const String& path : std::span(m_paths).subspan(LoaderNetAssets::getInstance().mArrIndex))
+            m_totalKb += m_updateList[path][kSizeOf].toNumber(0);
         m_progress->closeSelf();
         show_spaceError();
     } else {
@@ -239,11 +284,18 @@ void MainShell::checkAssets()
         m_manifest.set(String(kDownloaded) + path.toText(), entry[kVersionOf]);
     }
     m_manifest.set(setting("version_curr_key"), m_newVersion);
-    m_lacksSpace = !FileUtil::save(bytesOf(writeJson(m_manifest)), kIncomingManifest).empty();
+    const String manifest = writeJson(m_manifest);
+    m_lacksSpace = !FileUtil::save(bytesOf(manifest), m_incoming + kIncomingManifest).empty();
     m_progress->closeSelf();
-    if (m_lacksSpace)
+    if (m_lacksSpace) {
+        m_totalKb = static_cast<double>(manifest.size()) / 1024;
         show_spaceError();
-    else if (settleIncoming(setting("json_base_assets")))
+        return;
+    }
+    m_hasUpdated = true;
+    const bool isSettled = settleIncoming(m_incoming, setting("json_base_assets"));
+    m_incomingLock.reset();
+    if (isSettled)
         show_updateEnd();
     else
         initLocalCfg();

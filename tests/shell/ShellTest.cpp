@@ -70,13 +70,13 @@ protected:
     }
 
     // Puts files on the content server and lists them in this order.
-    void offer(const std::vector<std::pair<String, String>>& files)
+    void offer(const std::vector<std::pair<String, String>>& files, double sizeKb = 1)
     {
         const auto folder = folders.path() / "update";
         const Value list = Value::record();
         for (const auto& [path, content] : files) {
             ASSERT_TRUE(writeWholeFile(folder / path, bytesOf(content)));
-            list.set(path, Value::list({ "1.4.2", 1, sha256(content) }));
+            list.set(path, Value::list({ "1.4.2", sizeKb, sha256(content) }));
         }
         server.publish(folder);
         server.changeUpdateReply(Value::record({ { "v", "1.4.2" }, { "cfg", list } }));
@@ -197,6 +197,7 @@ TEST_F(Shell, keepsAManifestUnlessItIsOlderOrBroken)
         { R"({"app:/Main.mod":0,"version_curr_key":"1.4.2"})", "1.4.2" },
         { R"({"app:/Main.mod":0,"version_curr_key":"1.3.9"})", "1.4.0" },
         { R"({"app:/Main.mod":0,"version_cu)", "1.4.0" },
+        { R"({"app:/Main.mod":0,"app-storage:/gone.txt":0,"version_curr_key":"1.4.2"})", "1.4.0" },
         { "[]", "1.4.0" },
     };
     start();
@@ -289,6 +290,41 @@ TEST_F(Shell, asksForSpaceBeforeAndDuringTheDownload)
     press();
     press();
     EXPECT_THAT(dialog(), HasSubstr("游戏更新完成"));
+
+    ASSERT_TRUE(Files::remove(kManifest));
+    offer({ { "x.txt", "x" }, { "y.txt", "y" } }, 9000);
+    Files::setFreeSpace(18000u * 1024);
+    restart();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "/content/y.txt" });
+    press();
+    Files::setFreeSpace(1);
+    server.http().releaseAnswers();
+    app.run(0.3);
+    EXPECT_THAT(dialog(), HasSubstr("存储空间不足(8.789 MB)"));
+    Files::setFreeSpace(9000u * 1024); // The other file is there already.
+    press();
+    press();
+    EXPECT_THAT(dialog(), HasSubstr("游戏更新完成"));
+}
+
+TEST_F(Shell, aSecondCopyLeavesTheUpdateOfTheFirstAlone)
+{
+    offer({ { "1.txt", "one" }, { "2.txt", "two" } });
+    start();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "/content/2.txt" });
+    press();
+    const Ref<MainShell> first = shell;
+    start();
+    EXPECT_THAT(dialog(), HasSubstr("有最新版本"));
+    TipUpdatePanel::onStage(stage()).back()->closeSelf();
+    shell->removeFromParent(Disposal::Dispose);
+    shell = nullptr;
+
+    server.http().releaseAnswers();
+    app.run(0.3);
+    EXPECT_THAT(dialog(), HasSubstr("游戏更新完成"));
+    EXPECT_EQ(Files::readText("app-storage:/1.txt"), "one");
+    EXPECT_EQ(Files::readText("app-storage:/2.txt"), "two");
 }
 
 TEST_F(Shell, aBrokenOffUpdateLeavesTheFormerVersionWhole)
@@ -344,6 +380,17 @@ TEST_F(Shell, offersAnotherTryWhenTheServerFails)
         press();
         EXPECT_EQ(g_entered.times, 1) << each.name;
     }
+    server.refuse("sys.get_update_config", { 10000, "维护到10点" });
+    restart();
+    EXPECT_THAT(dialog(), HasSubstr("维护到10点"));
+}
+
+TEST_F(Shell, opensTheShippedModuleWhereAnEarlierUpdateDoesNotFit)
+{
+    ASSERT_TRUE(Files::writeText("app-storage:/Main.mod", "of another build"));
+    ASSERT_TRUE(Files::writeText(kManifest, R"({"app-storage:/Main.mod":0,"version_curr_key":"1.4.0"})"));
+    start();
+    EXPECT_EQ(g_entered.times, 1);
 }
 
 TEST_F(Shell, asksToInstallAnewWhatCannotBeOpened)
