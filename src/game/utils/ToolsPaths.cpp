@@ -38,7 +38,7 @@ std::vector<String> Tools::getAssetsArr(const Value& _assets, const std::vector<
 {
     std::vector<String> found;
     for (const auto& [address, version] : _assets.entries()) {
-        if (version.toInt() < 0)
+        if (version.toNumber(0) < 0)
             continue;
         for (const String& part : _checkArr) {
             if (address.textView().find(part) != std::string_view::npos)
