@@ -52,6 +52,7 @@ TEST(Window, showsTheTreeAndBringsItsInput)
         const Point size = application.windowSize();
         EXPECT_LT(size.y, application.screenSize().y);
         EXPECT_NEAR(size.x / size.y, 2.0 / 3, 0.01);
+        EXPECT_LE(size.y * 2, size.x * 3); // Any higher, and the picture would get bands.
         stage = make<Stage>();
         stage->setViewport({ 0, 0, size.x, size.y });
         stage->setRootFactory([&] {

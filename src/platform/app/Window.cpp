@@ -111,7 +111,9 @@ public:
     void setTextInput(std::optional<Rect> caret) override;
 
 private:
+    SDL_Rect freeArea() const; // What panels leave of the desktop; empty where it does not tell.
     Point fitted(double width, double height) const;
+    void place() const;
     Point pixels(double x, double y) const; // From the desktop's units.
     void handle(const SDL_Event& event);
     void handleWindow(const SDL_WindowEvent& event);
@@ -150,6 +152,8 @@ bool Window::open()
     const Point size = fitted(m_options.width, m_options.height);
     m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         static_cast<int>(size.x), static_cast<int>(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (m_window)
+        place();
     m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
     if (!m_context) {
         complain(String("this machine offers no OpenGL ES 3 (") + SDL_GetError()
@@ -209,19 +213,41 @@ void Window::setWindowSize(double width, double height)
 {
     const Point size = fitted(width, height);
     SDL_SetWindowSize(m_window, static_cast<int>(size.x), static_cast<int>(size.y));
-    SDL_SetWindowPosition(m_window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    place();
 }
 
-// The same proportions, within what the desktop leaves free.
+SDL_Rect Window::freeArea() const
+{
+    SDL_Rect area {};
+    const int display = m_window ? std::max(0, SDL_GetWindowDisplayIndex(m_window)) : 0;
+    return SDL_GetDisplayUsableBounds(display, &area) == 0 && area.w > 0 && area.h > 0 ? area : SDL_Rect {};
+}
+
+// The same proportions, within what the desktop leaves free. A height rounded for itself could be too large
+// for the width, and the picture would get bands.
 Point Window::fitted(double width, double height) const
 {
-    SDL_Rect usable {};
-    const int display = m_window ? std::max(0, SDL_GetWindowDisplayIndex(m_window)) : 0;
-    if (SDL_GetDisplayUsableBounds(display, &usable) != 0 || usable.w <= 0 || usable.h <= 0)
+    const SDL_Rect area = freeArea();
+    if (area.w == 0)
         return { width, height };
-    const double scale
-        = std::min({ 1.0, (usable.w - kFrameWidth) / width, (usable.h - kFrameHeight) / height });
-    return { std::max(1.0, std::floor(width * scale)), std::max(1.0, std::floor(height * scale)) };
+    const double scale = std::min({ 1.0, (area.w - kFrameWidth) / width, (area.h - kFrameHeight) / height });
+    const double fittedWidth = std::max(1.0, std::floor(width * scale));
+    return { fittedWidth, std::max(1.0, std::floor(fittedWidth * height / width)) };
+}
+
+// With its frame in the middle of what the desktop leaves free. The frame's sizes are 0 until the window
+// stands; till then the place is the frame's own.
+void Window::place() const
+{
+    const SDL_Rect area = freeArea();
+    if (area.w == 0)
+        return;
+    int width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowSize(m_window, &width, &height);
+    SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right);
+    const int frame = std::max(static_cast<int>(kFrameHeight), top + bottom);
+    SDL_SetWindowPosition(m_window, area.x + left + std::max(0, area.w - left - width - right) / 2,
+        area.y + top + std::max(0, area.h - frame - height) / 2);
 }
 
 Point Window::screenSize() const
