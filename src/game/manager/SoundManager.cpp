@@ -28,6 +28,13 @@ String lowerCase(String name)
     return name;
 }
 
+// The track that plays for it: the only one, where there is such.
+String trackOf(const String& name)
+{
+    const String only = findModel<ModelGame>()->getOnlyMusic();
+    return lowerCase(only.empty() ? name : only);
+}
+
 // "" when the manifest lists no such file.
 String fileOf(std::string_view folder, const String& name)
 {
@@ -75,8 +82,11 @@ void SoundManager::setMusic(bool value, bool _toPlay)
 {
     _isMusic = value;
     LocalStore::setString(LocalStore::MUSIC, value ? "1" : "0", false, true);
+    const String missed = std::exchange(_missedMusic, {});
     if (!value)
         stopMusic();
+    else if (!missed.empty() && trackOf(missed) != _musicName)
+        playMusic(missed);
     else if (_music && _musicChannel)
         startMusic(_musicChannel->positionMs(), _musicChannel->volume());
     else if (_music)
@@ -89,10 +99,15 @@ void SoundManager::setMusic(bool value, bool _toPlay)
 
 void SoundManager::playMusic(const String& name, double vol, bool isReset, bool isGnore, double pos)
 {
-    if ((!isReset && name == _musicName) || (!_isMusic && !isGnore) || !assets())
+    if (!assets())
         return;
-    const String only = findModel<ModelGame>()->getOnlyMusic();
-    const String track = lowerCase(only.empty() ? name : only);
+    if (!_isMusic && !isGnore) {
+        _missedMusic = name;
+        return;
+    }
+    if (!isReset && name == _musicName)
+        return;
+    const String track = trackOf(name);
     if (!isReset && track == _musicName)
         return;
     _musicName = track;
@@ -129,8 +144,10 @@ void SoundManager::musicEnded(Event&)
 
 void SoundManager::stopMusic(bool _musicNull)
 {
-    if (_musicNull)
+    if (_musicNull) {
         _music = nullptr;
+        _missedMusic.clear();
+    }
     if (_musicChannel) {
         _musicPosition = _musicChannel->positionMs();
         _musicChannel->stop();
@@ -145,7 +162,7 @@ void SoundManager::pause()
 
 void SoundManager::goon()
 {
-    if (_isMusic && _music && _musicChannel)
+    if (_isMusic && _music && _musicChannel && !_musicChannel->isPlaying()) // Another may have begun.
         startMusic(_musicPosition, _musicChannel->volume());
 }
 
@@ -218,6 +235,8 @@ void SoundManager::loadAvatarSounds(const Value& sounds, const Callback<void()>&
 
 void SoundManager::stopSound(bool isAvatar)
 {
+    if (isAvatar)
+        _lastTime = 0; // Nobody speaks whom others would interrupt.
     if (const Ref<SoundChannel> channel = std::exchange(isAvatar ? _avatarChannel : _soundChannel, nullptr))
         channel->stop();
 }

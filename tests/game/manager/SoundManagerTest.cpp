@@ -90,6 +90,18 @@ TEST_F(SoundManagerTest, letsOneVoiceSpeakAtATime)
     }
 }
 
+TEST_F(SoundManagerTest, aVoiceThatWasStoppedKeepsNobodyOff)
+{
+    add("intro", 10);
+    add("a900_0", 2);
+    const auto sounds = make<SoundManager>();
+    sounds->playSound("intro", 1.4, true);
+    app.run(1);
+    sounds->stopSound(true);
+    sounds->playSound("a900_0", 1.4, true);
+    EXPECT_THAT(heard(), ElementsAre("intro", "a900_0"));
+}
+
 TEST_F(SoundManagerTest, loopsOneTrackAndGoesOnWhereItStopped)
 {
     const auto sounds = make<SoundManager>();
@@ -107,6 +119,11 @@ TEST_F(SoundManagerTest, loopsOneTrackAndGoesOnWhereItStopped)
     EXPECT_NEAR(app.recorded.sounds[0].fromMs, 3100, 100);
     heard();
 
+    sounds->pause();
+    sounds->playMusic("fight1"); // Asked for by a reply that came meanwhile.
+    sounds->goon();
+    EXPECT_THAT(heard(), ElementsAre("fight1"));
+
     sounds->playMusic("main", 0.8, true, false, 500);
     EXPECT_EQ(app.recorded.sounds.back().fromMs, 500);
 }
@@ -118,7 +135,15 @@ TEST_F(SoundManagerTest, playsNoMusicWhileItIsOff)
     sounds->playMusic("fight1");
     EXPECT_THAT(heard(), IsEmpty());
     sounds->setMusic(true, true);
-    EXPECT_THAT(heard(), ElementsAre("main")); // The city's, not the one that was refused.
+    EXPECT_THAT(heard(), ElementsAre("fight1"));
+
+    app.run(1);
+    sounds->setMusic(false);
+    sounds->playMusic("main");
+    sounds->playMusic("fight1");
+    sounds->setMusic(true, true);
+    EXPECT_NEAR(app.recorded.sounds.back().fromMs, 1000, 50);
+    EXPECT_THAT(heard(), ElementsAre("fight1"));
 }
 
 TEST_F(SoundManagerTest, playsTheOnlyTrackThereIs)
