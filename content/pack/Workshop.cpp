@@ -1,6 +1,9 @@
 #include "pack/Workshop.h"
 
+#include "platform/display/ImageFile.h"
 #include "platform/file/WholeFile.h"
+#include "platform/value/Amf3.h"
+#include "platform/value/Compression.h"
 #include "platform/value/Digest.h"
 #include "platform/value/Json.h"
 
@@ -199,6 +202,15 @@ void writeMade(const fs::path& file, const String& tool, const MadeSteps& steps)
     (void)writeWholeFile(file, bytesOf(writeJson(Value::record({ { "tool", tool }, { "steps", records } }))));
 }
 
+// The writers lie in the platform's library, so the digest of this program does not know them.
+String writerVersions()
+{
+    String versions;
+    for (const int version : { kAmf3WriterVersion, kDeflaterVersion, kJsonWriterVersion, kPngWriterVersion })
+        versions += "." + std::to_string(version);
+    return versions;
+}
+
 bool isCurrent(const Made& made, const PackFolders& folders)
 {
     return !made.notes.empty()
@@ -226,7 +238,7 @@ bool runSteps(const std::vector<Step>& steps, const PackFolders& folders, const 
 {
     const auto begin = std::chrono::steady_clock::now();
     const fs::path file = folders.cache / "made.json";
-    const String tool = knownFile(fs::read_symlink("/proc/self/exe")).digest;
+    const String tool = knownFile(fs::read_symlink("/proc/self/exe")).digest + writerVersions();
     const MadeSteps before = readMade(file, tool);
 
     MadeSteps now;

@@ -9,6 +9,8 @@ constexpr size_t kInflateLimit = 256u << 20;
 
 enum class Packing { Small, Stored }; // Stored: for what is compressed already, and read much faster.
 
+constexpr int kDeflaterVersion = 1; // As kAmf3WriterVersion.
+
 // The zlib form. Any thread may call these.
 Bytes deflateBytes(ByteView bytes, Packing packing = Packing::Small);
 // Empty for damaged or cut-off data, and when the result would be longer than the limit.
