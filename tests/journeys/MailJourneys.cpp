@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kClose = 20081, kClaim = 20047, kConfirm = 20045;
+constexpr int kClose = 20081, kClaim = 20047, kConfirm = 20045, kBecameFragments = 20148;
 
 class MailJourney : public Journey {
 protected:
@@ -64,6 +64,16 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
     see("all-done");
     tap(*ViewManager::instance().checkExisit("PanelMail")->_close);
     EXPECT_TRUE(isInCity());
+}
+
+TEST_F(MailJourney, saysThatAKnownHeroBecameFragments)
+{
+    startGrown([](Player& player) { player.gain("A015", 1); });
+    tapName("menu_32");
+    app.run(1);
+    tapName("mail_m3");
+    tap(kClaim);
+    EXPECT_TRUE(app.findText(text(kBecameFragments)));
 }
 
 TEST_F(MailJourney, aLetterShowsAllThatItsRowHasNoRoomFor)

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kWaitReason = "send_mail";
-constexpr int kMailIcon = 32, kClaimedText = 20821;
+constexpr int kMailIcon = 32, kClaimedText = 20821, kKnownHeroText = 20148;
 
 // Only the query for red dots lights the dot again.
 void takeUnread(const Value& data)
@@ -85,16 +85,16 @@ void CommandMail::claimed(const String& id, const Value& data)
 {
     closePanel("PanelMailInfo");
     takeUnread(data);
-    toast(kClaimedText);
+    ModelMail& mails = model<ModelMail>();
+    mails.update_AwardsItem(id, ModelMail::kDone);
+    const Value mail = mails.remove(id);
+    const auto isKnown = [](const String& hero) { return userModel().avatars.has(hero); };
+    toast(std::ranges::any_of(ModelMail::unitsOf(mail["gift_dict"]), isKnown) ? kKnownHeroText : kClaimedText);
     if (data["syn_all_data"])
         userModel().setData(data["syn_all_data"], /*isGift*/ false, /*isAllSet*/ true);
     else
         userModel().setData(data["syn_data"]);
     announce(MainEvent::UPDATE_HEAD);
-
-    ModelMail& mails = model<ModelMail>();
-    mails.update_AwardsItem(id, ModelMail::kDone);
-    const Value mail = mails.remove(id);
     if (const auto mailbox = view<PanelMail>()) {
         mailbox->buysellSound();
         mailbox->removeMail(mail);
