@@ -280,6 +280,11 @@ TEST_F(BattleRules, theExtraHeroJoinsOnTimeAndMakesUpForAStar)
     EXPECT_EQ(ticksUntil([] { return fight().extraAvatar != nullptr; }), 61);
     fight().init1List[0]->dead();
     EXPECT_EQ(fight().getEndStar(), 3);
+
+    begin(describe(stage(rows({ "A001" }, { "A005" }), { rows({ "W001" }) },
+        R"({"extra_avatar": {"a": {"id": "A005", "lv": 10}, "scene": 0, "t": 3}})")));
+    runToTick(70);
+    EXPECT_FALSE(fight().extraAvatar) << "The player's own one is there.";
 }
 
 TEST_F(BattleRules, anEnemyTransformsOnce)
