@@ -10,6 +10,7 @@
 #include "game/view/layer/barrage/BarrageLayer.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/native/TextInput.h"
 #include "platform/value/Json.h"
@@ -224,6 +225,11 @@ TEST_F(CommentJourney, lanesTakeTurnsUntilTheBudgetIsSpent)
     EXPECT_TRUE(engine._barrageList.empty());
     app.run(10);
     EXPECT_EQ(stage.childCount(), 0);
+
+    model<ModelGuide>().guide = model<ModelGuide>().newGuide("HEROES");
+    engine.start(BarrageManager::Lines(9, { "三" }), {}, {}, 5);
+    app.run(3);
+    EXPECT_EQ(stage.childCount(), 0) << "Nobody talks into a lesson.";
 }
 
 TEST_F(CommentJourney, theNextBatchIsFetchedWhenNoneHasWaitedForAWhile)

@@ -10,6 +10,7 @@
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "platform/app/Application.h"
 #include "platform/app/Clock.h"
@@ -84,7 +85,8 @@ void BarrageManager::stop()
 void BarrageManager::tick(int seconds)
 {
     barrage_my_send_time = std::max(barrage_my_send_time, 1) - 1;
-    if (!Application::instance().isActive())
+    const auto lessons = findModel<ModelGuide>();
+    if (!Application::instance().isActive() || (lessons && lessons->isGuide())) // None crosses a speaker's face.
         return;
     if (_barrageList.empty() && ++barrage_end_time > setting("barrage_interval_time")) {
         barrage_end_time = 0;
