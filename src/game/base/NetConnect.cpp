@@ -9,6 +9,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
+#include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 #include "platform/app/Random.h"
 #include "platform/display/Stage.h"
@@ -100,6 +101,7 @@ void NetConnect::connect(const String& address, const String& service)
     m_connection = make<RemotingConnection>();
     m_connection->on(RemotingConnection::kStatus, this, &NetConnect::statusChanged);
     m_connection->connect(address);
+    m_countedMs = Clock::withSleep();
     TimeManager::instance().registerTick(kTickName, { this, &NetConnect::tick });
 }
 
@@ -131,6 +133,8 @@ void NetConnect::setServerTime(double ms)
 {
     m_serverTime = ms;
     m_modelGame->serverTime = ms;
+    // A reply on waking already tells the time that the next tick would add.
+    m_countedMs = std::max(m_countedMs, Clock::withSleep() - kTickMs);
 }
 
 // Sending
@@ -147,7 +151,7 @@ void NetConnect::call(const Value& envelope, Ref<ServerBase> sender)
 
 void NetConnect::start(const Pending& record)
 {
-    // Each sending has its own copy, so that a late failure of an earlier one is told apart.
+    // Each sending has its own copy, so that a late answer or failure of an earlier one is told apart.
     const Value envelope = record.envelope.copyValues();
     const String method = methodOf(envelope);
     m_pending[method] = { envelope, record.sender };
@@ -174,11 +178,18 @@ void NetConnect::start(const Pending& record)
     envelope.set("ios_info", m_modelGame->mDeviceIDFA);
     if (!isSilent(method))
         m_currentMethod = method;
-    m_connection->call(m_service, envelope, { this, &NetConnect::serverCall },
+    m_connection->call(m_service, envelope,
+        { this, [this, envelope](const Value& reply) { answered(envelope, reply); } },
         [method](const Value&) { logLine("net", "the server could not handle " + method); });
 }
 
 // Replies
+
+void NetConnect::answered(const Value& envelope, const Value& reply)
+{
+    if (find(envelope) != m_pending.end())
+        serverCall(reply);
+}
 
 void NetConnect::serverCall(const Value& reply)
 {
@@ -287,7 +298,7 @@ void NetConnect::restartGame()
 void NetConnect::tick(int)
 {
     const Ref<NetConnect> alive(this);
-    setServerTime(m_serverTime + kTickMs);
+    advanceClock();
     endLostOffers();
     std::vector<String> expired;
     for (auto& [method, record] : m_pending) {
@@ -298,6 +309,16 @@ void NetConnect::tick(int)
     }
     for (const String& method : expired)
         expire(method);
+}
+
+// No tick comes while the computer sleeps, and after a long pause some are left out. One that comes nearly in
+// time stands for a whole second, so that no countdown wavers.
+void NetConnect::advanceClock()
+{
+    const double passed = Clock::withSleep() - m_countedMs;
+    const double step = passed > kTickMs / 2 && passed < 2 * kTickMs ? kTickMs : passed;
+    m_countedMs += step;
+    setServerTime(m_serverTime + step);
 }
 
 void NetConnect::expire(const String& method)
@@ -380,10 +401,15 @@ void NetConnect::endWithoutSuccess(const Pending& record)
         guide->requestFailed();
 }
 
+NetConnect::Calls::iterator NetConnect::find(const Value& envelope)
+{
+    const auto place = m_pending.find(methodOf(envelope));
+    return place != m_pending.end() && place->second.envelope.isSame(envelope) ? place : m_pending.end();
+}
+
 void NetConnect::forget(const Pending& record)
 {
-    const auto place = m_pending.find(methodOf(record.envelope));
-    if (place != m_pending.end() && place->second.envelope.isSame(record.envelope))
+    if (const auto place = find(record.envelope); place != m_pending.end())
         m_pending.erase(place);
 }
 
@@ -401,8 +427,8 @@ void NetConnect::statusChanged(Event& event)
 
 void NetConnect::callFailed(const Value& request)
 {
-    const auto place = m_pending.find(methodOf(request));
-    if (place == m_pending.end() || !place->second.envelope.isSame(request))
+    const auto place = find(request);
+    if (place == m_pending.end())
         return; // Given up before, and perhaps sent again.
     m_modelGame->clearWait();
     // Only for the call that the player waits for; the others end by their time-out.

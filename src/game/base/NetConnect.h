@@ -24,6 +24,7 @@ public:
     // The sender gets the reply, or is told that the call ended without success. A call whose method is
     // pending already is dropped, and nobody is told: the earlier one goes on.
     void call(const Value& envelope, Ref<ServerBase> sender);
+    bool isPending(std::string_view method) const { return m_pending.contains(method); }
     void serverCall(const Value& reply);
     void dropCalls(); // Pending calls end without success, as at a logout.
     void clear(); // The same, and closes the connection.
@@ -46,8 +47,12 @@ private:
     };
     using Change = std::function<void(const Value& envelope)>;
 
+    using Calls = std::map<String, Pending, std::less<>>;
+
     void start(const Pending& record);
+    void answered(const Value& envelope, const Value& reply);
     void tick(int seconds);
+    void advanceClock();
     void expire(const String& method);
     void endLostOffers();
     void statusChanged(Event& event);
@@ -62,13 +67,15 @@ private:
     void promptResend(const Pending& record, std::string_view event, int text);
     void resend(const Object* holder, const Change& change);
     void endWithoutSuccess(const Pending& record);
+    Calls::iterator find(const Value& envelope); // The end once that very sending was given up.
     void forget(const Pending& record);
 
     ModelGame* m_modelGame;
     String m_service;
     String m_currentMethod; // The last ordinary call.
     double m_serverTime;
-    std::map<String, Pending, std::less<>> m_pending;
+    double m_countedMs = 0; // Up to here the server's clock has gone on, by Clock::withSleep().
+    Calls m_pending;
     std::vector<Offer> m_offers;
     Ref<RemotingConnection> m_connection;
 };

@@ -29,6 +29,15 @@ double Clock::sinceStart()
     return std::chrono::duration<double, std::milli>(Steady::now() - g_start).count();
 }
 
+double Clock::withSleep()
+{
+    if (g_test.isOn)
+        return g_test.sinceStart;
+    timespec time {};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 double Clock::now()
 {
     if (g_test.isOn)

@@ -13,6 +13,7 @@ namespace Clock {
 
 double sinceStart(); // Milliseconds since the application started.
 double now(); // Milliseconds since 1970.
+double withSleep(); // Like sinceStart(), but goes on while the computer sleeps. From an instant of its own.
 
 CalendarTime calendar(double msSince1970); // In the device's time zone.
 double instant(

@@ -161,6 +161,30 @@ TEST_F(Channel, theEndOfALostCallDoesNotTouchItsSuccessor)
     EXPECT_EQ(events, "event_net_recall;");
 }
 
+TEST_F(Channel, aLateAnswerIsNotTakenForTheNextOne)
+{
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy", .times = 2 });
+    const auto buy = [this](const char* tag, int index) {
+        command->send("user.shop_buy", tag, Value::record({ { "type", "shop_normal" }, { "index", index } }));
+    };
+    buy("former", 0);
+    answers();
+    manager.channel()->dropCalls(); // As at a logout.
+    buy("present", 1);
+    answers();
+    server.http().releaseAnswers();
+    answers();
+    EXPECT_EQ(command->heard, "-former+present");
+}
+
+TEST_F(Channel, itsClockGoesOnWhileTheComputerSleeps)
+{
+    const double before = game.serverTime;
+    app.step(3600);
+    seconds(2);
+    EXPECT_NEAR(game.serverTime, before + 3'602'000, 1000);
+}
+
 TEST_F(Channel, tellsTheCommandWhenAPromptIsGone)
 {
     server.http().expect({ .fault = Fault::HoldBack, .times = 2 });
