@@ -33,7 +33,7 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
         { "uid", m_modelUser->uid },
         { "sessionid", m_modelUser->sessionid },
         { "app_version", m_modelGame->appVersion },
-        { "cfg_version", m_modelGame->cfgVersion },
+        { "cfg_version", version.empty() ? Value() : Value(version) }, // None before the first payload.
         { "sendTime", 0 },
         { "mac", m_modelGame->mDeviceMAC },
         { "ios_info", m_modelGame->mDeviceIDFA },
@@ -46,6 +46,7 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
 }
 
 void ServerBase::receiveMessage(const Value& reply)
+    const String& version = m_modelGame->cfgVersion;
 {
     if (m_server)
         m_server->setServerTime(reply["server_now"].toNumber(m_server->serverTime()));

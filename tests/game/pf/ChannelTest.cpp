@@ -114,6 +114,7 @@ TEST_F(Channel, sendsOneCallOfAMethodAtATime)
     EXPECT_EQ(sent("user.shop_buy").size(), 1u);
     EXPECT_EQ(command->last["data"]["syn_data"]["gold"], 4500);
     EXPECT_EQ(game.serverTime, command->last["server_now"].dateMs());
+    EXPECT_TRUE(sent("user.shop_buy")[0]["cfg_version"].isNone()) << "There is no configuration yet.";
 
     command->onReply = nullptr;
     command->send("user.shop_buy", "third", Value::record({ { "type", "shop_normal" }, { "index", 1 } }));
