@@ -7,6 +7,26 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Log.h"
+#include "platform/app/Loop.h"
+
+#include <map>
+
+namespace {
+
+struct Question {
+    Weak<ServerBase> sender; // Gone with its screen.
+    String action;
+    Value data;
+};
+
+// The latest that was dropped, by its method.
+std::map<String, Question>& droppedQuestions()
+{
+    static auto& questions = *new std::map<String, Question>;
+    return questions;
+}
+
+}
 
 ServerBase::ServerBase()
     : m_modelGame(findModel<ModelGame>())
@@ -26,6 +46,7 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
     const Value params = data.isRecord() ? data : Value::record();
     params.set("action", action);
     const String actionId = "a" + numberToText(std::floor(Clock::now()));
+    const String& version = m_modelGame->cfgVersion;
     const Value envelope = Value::record({
         { "method", method },
         { "actionid", actionId },
@@ -45,9 +66,32 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
     logLine("net", "send: " + method + " " + actionId); // Never the data: it may hold passwords.
 }
 
-void ServerBase::receiveMessage(const Value& reply)
-    const String& version = m_modelGame->cfgVersion;
+void ServerBase::ask(const String& method, const String& action, const Value& data)
 {
+    if (m_server && m_server->isPending(method))
+        droppedQuestions()[method] = { this, action, data };
+    sendMessage(method, action, data);
+}
+
+void ServerBase::callEnded(const String& method)
+{
+    const auto place = droppedQuestions().find(method);
+    if (place == droppedQuestions().end())
+        return;
+    const Question question = place->second;
+    droppedQuestions().erase(place);
+    if (question.sender.get() == this)
+        return; // Asked twice, and answered.
+    // The channel is busy with the method until its reply has been handled.
+    Loop::instance().post([method, question] {
+        if (const Ref<ServerBase> sender = question.sender.lock())
+            sender->ask(method, question.action, question.data);
+    });
+}
+
+void ServerBase::receiveMessage(const Value& reply)
+{
+    callEnded(reply["method"].toText());
     if (m_server)
         m_server->setServerTime(reply["server_now"].toNumber(m_server->serverTime()));
     if (const Ref<CommandBase> command = m_command)
@@ -56,6 +100,7 @@ void ServerBase::receiveMessage(const Value& reply)
 
 void ServerBase::failMessage(const Value& envelope)
 {
+    callEnded(envelope["method"].toText());
     const Value params = envelope["params"];
     if (const Ref<CommandBase> command = m_command)
         command->serverFailed(params["action"].toText(), params);

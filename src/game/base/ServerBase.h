@@ -151,11 +151,16 @@ public:
 
     // Writes the action tag into the caller's record; the server echoes it and so routes the reply.
     void sendMessage(const String& method, const String& action, const Value& data);
+    // For what a screen asks as it opens. The channel drops it while another screen's call of that method is
+    // under way, and that one's answer goes elsewhere; so it is sent again as soon as that call has ended.
+    void ask(const String& method, const String& action, const Value& data);
     void receiveMessage(const Value& reply);
     // The call with this envelope ended for good without success.
     void failMessage(const Value& envelope);
 
 private:
+    void callEnded(const String& method);
+
     ModelGame* m_modelGame;
     ModelUser* m_modelUser;
     Ref<CommandBase> m_command;

@@ -18,11 +18,11 @@ public:
     }
     void send_amass_cost_info(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0094), action, data);
+        ask(String(ACTION_0094), action, data);
     }
     void send_get_rank(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0095), action, data);
+        ask(String(ACTION_0095), action, data);
     }
     void send_getRankReward(const String& action, const Value& data)
     {

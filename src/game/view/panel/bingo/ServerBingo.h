@@ -6,11 +6,11 @@ class ServerBingo final : public ServerBase {
 public:
     void send_get_info(const String& action, const Value& data)
     {
-        sendMessage("user.universe_info", action, data);
+        ask("user.universe_info", action, data);
     }
     void send_get_rank(const String& action, const Value& data)
     {
-        sendMessage("user.universe_rank", action, data);
+        ask("user.universe_rank", action, data);
     }
     void send_get_use(const String& action, const Value& data)
     {

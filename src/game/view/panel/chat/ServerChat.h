@@ -6,7 +6,7 @@ class ServerChat final : public ServerBase {
 public:
     void get_init_chat(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0104), action, data);
+        ask(String(ACTION_0104), action, data);
     }
     void send_allZone_chat(const String& action, const Value& data)
     {

@@ -13,15 +13,10 @@ namespace {
 
 constexpr int kLaterMealPlace = 5;
 
-// The latest list. The channel drops its request while that of an earlier list is under way, so it gets the
-// replies of those.
-Weak<CommandEverydayTask> docked;
-
 }
 
 void CommandEverydayTask::init()
 {
-    docked = this;
     m_listeners.add(MainEvent::EVERYDAYTASK_GET, { this, &CommandEverydayTask::claim });
     m_listeners.add(MainEvent::EVERYTASK_UPDATE, { this, &CommandEverydayTask::fetch });
 }
@@ -42,12 +37,10 @@ void CommandEverydayTask::viewMessage(const String& action, const Value& data)
 
 void CommandEverydayTask::serverMessage(const String& action, const Value& reply)
 {
-    if (const auto heir = docked.lock(); heir && heir.get() != this) {
-        heir->serverMessage(action, reply);
-        return;
-    }
     if (action == "get_award") {
         claimed(reply["params"]["type"].toText(), reply["data"]["syn_data"]);
+        if (!view())
+            announce(MainEvent::EVERYTASK_UPDATE); // For the list that has taken the place of this one.
     } else {
         if (const Value record = reply["data"]["everyday_task"]; record.isRecord())
             userModel().attrs.set("everyday_task", record);
@@ -74,8 +67,11 @@ void CommandEverydayTask::claimed(const String& kind, const Value& delta)
         rewards.push(Value::record({ { "id", id }, { "count", ModelTask::dailyAmount(kind, amount) } }));
     showRewardWindow(rewards);
     model<ModelTask>().checkAllTag();
+    const int lv = userModel().lv;
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
+    if (userModel().lv != lv)
+        list(); // Some quests open at a level.
 }
 
 void CommandEverydayTask::removeRow(const String& kind)

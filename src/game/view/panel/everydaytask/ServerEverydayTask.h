@@ -6,7 +6,7 @@ class ServerEverydayTask final : public ServerBase {
 public:
     void send_everyday_task_info(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0033), action, data);
+        ask(String(ACTION_0033), action, data);
     }
     void send_everyday_task_done(const String& action, const Value& data)
     {

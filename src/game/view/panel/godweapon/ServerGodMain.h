@@ -18,6 +18,6 @@ public:
     }
     void send_godTask_info(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0117), action, data);
+        ask(String(ACTION_0117), action, data);
     }
 };

@@ -7,7 +7,7 @@ class ServerGraveOre final : public ServerBase {
 public:
     void send_grave_info(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0131), action, data);
+        ask(String(ACTION_0131), action, data);
     }
     void send_grave_search(const String& action, const Value& data)
     {
@@ -19,6 +19,6 @@ public:
     }
     void send_grave_battleInfo(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0128), action, data);
+        ask(String(ACTION_0128), action, data);
     }
 };

@@ -7,7 +7,7 @@ class ServerHell final : public ServerBase {
 public:
     void send_HellInitData(const String& action)
     {
-        sendMessage(String(ACTION_0098), action, Value::record());
+        ask(String(ACTION_0098), action, Value::record());
     }
     void send_HellReset(const String& action) { sendMessage(String(ACTION_0097), action, Value::record()); }
 };

@@ -6,7 +6,7 @@ class ServerMail final : public ServerBase {
 public:
     void send_Mail(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0008), action, data);
+        ask(String(ACTION_0008), action, data);
     }
     void send_MailGift(const String& action, const Value& data)
     {

@@ -6,15 +6,15 @@ class ServerPVP final : public ServerBase {
 public:
     void send_Refersh(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0057), action, data);
+        ask(String(ACTION_0057), action, data);
     }
     void send_Rank(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0060), action, data);
+        ask(String(ACTION_0060), action, data);
     }
     void send_Record(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0068), action, data);
+        ask(String(ACTION_0068), action, data);
     }
     void send_BuyCount(const String& action, const Value& data)
     {

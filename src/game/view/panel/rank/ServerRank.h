@@ -6,6 +6,6 @@ class ServerRank final : public ServerBase {
 public:
     void send_get_rank(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0095), action, data);
+        ask(String(ACTION_0095), action, data);
     }
 };

@@ -6,6 +6,6 @@ class ServerService final : public ServerBase {
 public:
     void send_myZones(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0070), action, data);
+        ask(String(ACTION_0070), action, data);
     }
 };

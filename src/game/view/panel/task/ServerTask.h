@@ -6,7 +6,7 @@ class ServerTask final : public ServerBase {
 public:
     void send_task_info(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0031), action, data);
+        ask(String(ACTION_0031), action, data);
     }
     void send_task_done(const String& action, const Value& data)
     {
