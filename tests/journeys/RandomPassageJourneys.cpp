@@ -53,6 +53,7 @@ TEST_F(RandomPassage, fromTheIntro)
 TEST_F(RandomPassage, fromRoleCreation)
 {
     startIntro();
+    app.run(1.5);
     ASSERT_TRUE(app.tapName("skip"));
     playAndGoHome();
 }

@@ -30,6 +30,7 @@ constexpr int kHoldsLastPose = -2;
 constexpr double kColumnsRight = 70, kColumnGap = 20, kColumnsTop = 50, kColumnsTopBelowBand = 120;
 constexpr Point kHintMargin { 40, 20 }, kHintSize { 300, 26 };
 constexpr double kSkipShare = 0.15;
+constexpr double kSkipFromSeconds = 1; // Until then a double click on the login screen's button may go on.
 
 }
 
@@ -70,6 +71,8 @@ void PanelMoive::addSkip()
                                          breakComplete();
                                  } });
     addChild(area);
+    area->setTouchable(false);
+    delayedCall(kSkipFromSeconds, { area.get(), [area = area.get()] { area->setTouchable(true); } });
 }
 
 void PanelMoive::beginAct()
