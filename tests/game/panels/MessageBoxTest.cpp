@@ -1,5 +1,6 @@
 #include "game/event/MainEvent.h"
 #include "game/view/control/C_Alert.h"
+#include "game/view/control/C_HtmlText.h"
 #include "platform/display/Quad.h"
 #include "platform/native/NativeLayer.h"
 #include "platform/native/TextInput.h"
@@ -84,6 +85,17 @@ TEST_F(MessageBoxTest, leavesNothingInTheWay)
     EXPECT_EQ(shown["content"], "no texts yet");
     app.tap(kInBox);
     EXPECT_EQ(taps, 1) << "The shell shows the message.";
+}
+
+TEST_F(MessageBoxTest, aLongTextOfTheServerFits)
+{
+    String text;
+    while (text.size() < 3 * 150)
+        text += "灯";
+    show(text);
+    const auto labels = app.findAll<C_HtmlText>();
+    ASSERT_EQ(labels.size(), 1U);
+    EXPECT_LE(labels[0]->textBounds().height, labels[0]->height());
 }
 
 TEST_F(MessageBoxTest, goesAlsoWhenABattleClearsItsLayerMeanwhile)

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr double kTextWidth = 400, kTextHeight = 150;
+constexpr int kTextSize = 25, kSmallestText = 10;
 constexpr uint32_t kTextColor = 0x171717;
 constexpr double kButtonWidth = 125, kButtonMargin = 10;
 constexpr int kConfirm = 20045, kCancel = 20060;
@@ -49,10 +50,17 @@ bool C_Alert::show(const String& title, const String& content, const Value& btns
     initAlert(btns.isEmpty() ? FrameTap::Closes : FrameTap::Ignored);
     if (_mask)
         _mask->setPosition(width() / 2, height() / 2);
-    const auto text = make<C_HtmlText>(lineMax > 0 ? Tools::formatColor(content, {}, 25, lineMax) : content,
-        kTextWidth, kTextHeight, 25, kTextColor, align, "center");
+    const auto text
+        = make<C_HtmlText>(lineMax > 0 ? Tools::formatColor(content, {}, kTextSize, lineMax) : content,
+            kTextWidth, kTextHeight, kTextSize, kTextColor, align, "center");
     text->setPosition((width() - kTextWidth) / 2, (height() - kTextHeight) / 2);
     addChild(text);
+    // The server's own texts are of any length.
+    for (int size = kTextSize - 1; lineMax > 0 && size >= kSmallestText; --size) {
+        if (text->textBounds().height <= kTextHeight)
+            break;
+        text->setText(Tools::formatColor(content, {}, size, lineMax * kTextSize / size));
+    }
     addButtons(btns);
     return true;
 }
