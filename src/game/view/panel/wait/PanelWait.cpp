@@ -3,11 +3,10 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_TextField.h"
+#include "game/view/control/Place.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Image.h"
@@ -22,6 +21,7 @@ constexpr double kLongestMs = 60'000; // Since the last change of the wait list.
 constexpr double kFadeSeconds = 0.3;
 constexpr double kWidth = 400, kHeight = 90;
 constexpr double kEffectX = 75;
+constexpr int kForEver = -1;
 
 }
 
@@ -40,13 +40,8 @@ void PanelWait::init()
     plate->setWidth(kWidth);
     plate->setHeight(kHeight);
     m_box->addChild(plate);
-    const Value effect = EffectManager::instance().getAttrs("loading");
-    if (effect.isRecord()) {
-        effect.set("par", m_box);
-        effect.set("x", kEffectX);
-        effect.set("y", kHeight / 2);
-        EffectManager::instance().addEffectOne(effect);
-    }
+    // Not from the effect table: the first wait is for the server's tables.
+    Place::uiEffect(*m_box, "loading", { kEffectX, kHeight / 2 }, Value::record({ { "loop", kForEver } }));
     m_text = make<C_TextField>("", kWidth, kHeight, 25, 0xFFFFFF, "center", "center");
     m_box->addChild(m_text);
     showText();
@@ -69,7 +64,8 @@ void PanelWait::clear()
 
 void PanelWait::update(const Value&)
 {
-    startTimer();
+    if (_gameModel->waiting != m_seen) // Background calls announce the list too.
+        startTimer();
     showText();
 }
 
@@ -81,6 +77,7 @@ void PanelWait::showText()
 
 void PanelWait::startTimer()
 {
+    m_seen = _gameModel->waiting;
     if (m_timer)
         m_timer->cancel();
     m_timer = Timer::once(kLongestMs, { this, [game = _gameModel] { game->clearWait(); } });

@@ -16,11 +16,12 @@ public:
     void clear() override;
 
 private:
-    void update(const Value& data); // The list has changed.
+    void update(const Value& data); // The list may have changed.
     void showText();
     void startTimer();
 
     Ref<C_TextField> m_text;
     Ref<Container> m_box;
     Ref<Timer> m_timer;
+    std::vector<String> m_seen; // The list when the timer began.
 };
