@@ -5,6 +5,7 @@
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/chat/PanelChat.h"
 #include "platform/native/TextInput.h"
 #include "platform/ui/List.h"
@@ -169,6 +170,17 @@ TEST_F(ChatJourney, aLostLineIsTakenUpAgain)
     tapName("chat");
     tap(kConfirm);
     EXPECT_TRUE(isInCity());
+}
+
+TEST_F(ChatJourney, aTutorialThatBeganMeanwhileGoesFirst)
+{
+    startGrown();
+    EXPECT_TRUE(app.tapName("chat"));
+    model<ModelGuide>().guide = model<ModelGuide>().newGuide("HEROES");
+    app.run(3);
+    EXPECT_FALSE(isOpen("PanelChat"));
+    model<ModelGuide>().skipGuide();
+    EXPECT_TRUE(waitFor(kSend));
 }
 
 TEST_F(ChatJourney, longMessagesAreWrappedByWhatTheyMeasure)

@@ -8,7 +8,9 @@
 #include "game/manager/TimeManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/chat/socket/Server.h"
+#include "platform/app/Clock.h"
 
 namespace {
 
@@ -30,6 +32,7 @@ bool ChatSession::isLoggedIn() const { return m_state == State::In && Server::ge
 void ChatSession::open()
 {
     if (isLoggedIn()) {
+        m_isAwaited = false;
         showPanel("PanelChat");
         return;
     }
@@ -63,9 +66,10 @@ void ChatSession::received(Event& event)
         refused(message["code"].toInt(), message["data"]["msg"].toText());
     } else if (message["method"] == "login" && message["status"] == "ok") {
         m_state = State::In;
+        m_lastBeat = currentBeat(static_cast<int>(Clock::sinceStart() / 1000));
         TimeManager::instance().registerTick(kTick, { this, &ChatSession::beat });
-        if (!ViewManager::instance().isLoginMain()) // A battle may have begun meanwhile.
-            showPanel("PanelChat");
+        m_isAwaited = !ViewManager::instance().isLoginMain(); // A battle may have begun meanwhile.
+        showChat();
     } else if (message["method"] == "login") {
         close();
         toast(kTryAgain);
@@ -102,13 +106,30 @@ void ChatSession::close()
     Server::getInstance().closeGameServer();
 }
 
+// A tutorial that has begun meanwhile goes first: the chat would cover what it points at.
+void ChatSession::showChat()
+{
+    if (m_isAwaited && !model<ModelGuide>().isGuide()) {
+        m_isAwaited = false;
+        showPanel("PanelChat");
+    }
+}
+
+int ChatSession::currentBeat(int seconds)
+{
+    const int period = systemConstant("chat")["chat_heart_time"].toInt();
+    return period > 0 ? seconds / period : 0;
+}
+
 void ChatSession::beat(int seconds)
 {
     if (!isLoggedIn()) {
         TimeManager::instance().unregister(kTick); // The line was closed from this side.
         return;
     }
-    const int period = systemConstant("chat")["chat_heart_time"].toInt();
-    if (period > 0 && seconds % period == 0)
+    showChat();
+    // Ticks come a little late, so that a second may be passed over, and another one told twice.
+    const int lastBeat = std::exchange(m_lastBeat, currentBeat(seconds));
+    if (lastBeat != m_lastBeat)
         Server::getInstance().send(Value::record({ { "method", "heartbeat" } }));
 }

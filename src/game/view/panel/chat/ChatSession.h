@@ -19,6 +19,10 @@ private:
     void refused(int code, const String& serverText);
     void close();
     void beat(int seconds);
+    void showChat();
+    static int currentBeat(int seconds);
 
     State m_state = State::Out;
+    bool m_isAwaited = false; // The player has asked for the chat, and does not see it yet.
+    int m_lastBeat = 0;
 };
