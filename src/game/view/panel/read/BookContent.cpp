@@ -138,12 +138,13 @@ void BookContent::download()
 
 void BookContent::downloaded(HttpReply& reply)
 {
-    if (!reply.isOk)
+    const String text = validUtf8(reply.text());
+    if (!reply.isOk || text.starts_with('<')) // Not the login page of a hotel's network.
         return showLoading(kWaitingFrame);
     m_loading->playFrom(kLoadedFrame);
     if (!ChapterFiles::save(m_id, textOf(reply.body)))
         return updateConfig(); // Measures the empty page.
-    setContent(validUtf8(reply.text()));
+    setContent(text);
     ChapterFiles::trim();
 }
 
