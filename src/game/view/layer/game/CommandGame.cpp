@@ -88,6 +88,7 @@ CommandGame::Routes CommandGame::listeners()
         { MainEvent::SHOW_GIFTS, &CommandGame::SHOW_GIFTS },
         { MainEvent::UPDATE_INITHOME, &CommandGame::checkSign },
         { MainEvent::PAY_GETCOIN, &CommandGame::PAY_GETCOIN },
+        { MainEvent::CLOSE_GUIDE, &CommandGame::tutorialClosed },
     };
     return kListeners;
 }
@@ -220,10 +221,31 @@ void CommandGame::addDaily(std::string_view quest, int times)
         counter.set(0, counter[0].toInt() + times);
 }
 
+void CommandGame::afterTutorial(std::function<void()> task)
+{
+    if (isTutorialOver())
+        task();
+    else
+        m_afterTutorial.push_back(std::move(task));
+}
+
+bool CommandGame::isTutorialOver() const { return m_guide->checkGuideIsOver() && !m_guide->hasAGuide(); }
+
+void CommandGame::tutorialClosed(const Value&)
+{
+    later([this] { // The next one may follow at once.
+        if (!isTutorialOver() || ViewManager::instance().isLoginMain())
+            return;
+        for (const auto& task : std::exchange(m_afterTutorial, {}))
+            task();
+    });
+}
+
 // Configuration
 
 void CommandGame::getconfig(const Value&)
 {
+    m_afterTutorial.clear(); // Of the player who has left.
     const Value channel = PlatformFactory::instance().getConfig();
     if (channel.isNone()) {
         ViewManager::instance().clear();
@@ -395,11 +417,22 @@ void CommandGame::messagesReceived(const Value& reply)
 
 void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
 {
+    if (!m_afterTutorial.empty())
+        tutorialClosed(); // It may have ended in a battle.
     const std::string_view closed = data["cl"].textView();
     if (closed == "PanelPVE")
         checkSign();
     else if (closed == "PanelRoleRankUp")
         rankUpClosed();
+    // Many screens show what is left for the day without asking. Only the server can say that it is another day.
+    if (data["p"] && !root()->_fightLayer && hasDayTurned())
+        CHECK_GET_MSG({});
+}
+
+bool CommandGame::hasDayTurned() const
+{
+    const double resetMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
+    return m_game->mailTime >= 0 && !isSameDay(m_game->mailTime - resetMs, m_game->serverTime - resetMs);
 }
 
 // Once a day the check-in calendar or the activities open by themselves.

@@ -53,6 +53,11 @@ private:
     // For the button of a message box that is the only way on: also runs when another box takes its place.
     Callback<void()> wayOn(std::function<void()> task);
     void addDaily(std::string_view quest, int times = 1); // Progress of a daily quest, if the player has it.
+    // For screens that nobody has asked for: at once or, as they would cover what a tutorial points at, when
+    // none runs any more.
+    void afterTutorial(std::function<void()> task);
+    bool isTutorialOver() const;
+    void tutorialClosed(const Value& = {});
 
     // Configuration, login, polls: CommandGame.cpp
     void getconfig(const Value& = {});
@@ -72,6 +77,7 @@ private:
     void UPDATE_VIEW_OPENCLOSE(const Value& data);
     void checkSign(const Value& = {});
     bool isSignDue() const;
+    bool hasDayTurned() const; // Since the last poll.
 
     // Battles: CommandGameBattles.cpp
     void START_FIGHT(const Value& data);
@@ -173,6 +179,7 @@ private:
     ModelTask* m_task = nullptr;
     ModelRandomShop* m_merchants = nullptr;
     bool m_isAskingConfig = false;
+    std::vector<std::function<void()>> m_afterTutorial;
     const Value m_receipts = Value::record(); // Purchases in the store of iOS that wait for their credit,
     String m_sentReceipt; // and the identifier of the one that is under way.
 };

@@ -14,6 +14,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "platform/app/Clock.h"
 #include "platform/native/Alert.h"
@@ -363,8 +364,10 @@ void CommandGame::payShow()
 {
     const Value rewards = std::exchange(m_game->payReward, Value::list());
     if (!rewards.isEmpty())
-        announce(
-            MainEvent::SHOW_REWARD, Value::record({ { "data", rewards }, { "title", msg(kRewardTitle) } }));
+        afterTutorial([rewards] {
+            announce(MainEvent::SHOW_REWARD,
+                Value::record({ { "data", rewards }, { "title", msg(kRewardTitle) } }));
+        });
     announce(MainEvent::UPDATE_HEAD);
     announce(MainEvent::PAY_UPDATE);
     if (std::exchange(m_user->isVipLevelUp, false))
@@ -388,13 +391,16 @@ void CommandGame::BREAK_ENERGY(const Value&)
     }
     const int price = prices[std::min(count, prices.size() - 1)].toInt();
     const String energy = config[kBought].toText() + msg(kEnergyText);
-    showQuestion(msg(kBuyEnergyText, { price, energy, count }),
-        { .onYes = { this, [this, price] { confirmEnergy(price); } } });
+    const auto buy = [this, price] { confirmEnergy(price); };
+    // In a tutorial an ordinary question would lie under the mask, and move the steps on.
+    ViewManager::instance().showAlert("", msg(kBuyEnergyText, { price, energy, count }),
+        Value::list({ alertButton({ this, buy }), alertButton() }), {}, /*isSys*/ m_guide->isGuide());
 }
 
 void CommandGame::confirmEnergy(int price)
 {
-    if (isLive() && m_user->checkCurrency(price, "coin"))
+    const bool offersRecharge = !m_guide->isGuide();
+    if (isLive() && m_user->checkCurrency(price, "coin", offersRecharge))
         buyEnergy({});
 }
 

@@ -3,12 +3,14 @@
 #include "game/data/EquipData.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/display/Image.h"
 
@@ -130,7 +132,9 @@ void PanelRoleEquip::addButton()
 void PanelRoleEquip::enter_Click(Event&)
 {
     if (m_state == State::Lacking)
-        showNotice(msg(kLackingText));
+        // In a tutorial an ordinary message would lie under the mask, and move the steps on.
+        ViewManager::instance().showAlert("", msg(kLackingText), Value::list({ alertButton() }), {},
+            /*isSys*/ model<ModelGuide>().isGuide());
     else if (m_state == State::CanMake)
         announce(MainEvent::ROLE_EQUIPUPALL);
     else if (hero().rank >= hero().getRankMax())
