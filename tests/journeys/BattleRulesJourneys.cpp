@@ -1,7 +1,10 @@
 #include "game/data/ModelUser.h"
 #include "game/utils/Random.h"
+#include "game/view/control/C_TextPop.h"
+#include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/fight/view/FightUi.h"
+#include "game/view/layer/fight/view/WarriorSprite.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/file/Assets.h"
@@ -297,10 +300,13 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
     beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0.5})" }, { partner }));
     const Ref<Warrior> first = fight().team2List[0];
     first->injured(first->hpMax * 6 / 10);
-    app.run(1);
+    app.run(0.6);
     see("flickers");
     EXPECT_EQ(fight().bench2List[0]->x, first->x);
     ticksUntil([] { return fight().swapMS == 0; });
+    const auto glow = app.findAll<ParticleSprite>();
+    EXPECT_TRUE(std::ranges::any_of(glow, [](const auto& effect) { return effect->particleCount() > 0; }));
+    EXPECT_FALSE(first->warriorSpr()->body()->isPlaying());
     app.run(0.5);
     see("transformed");
     EXPECT_THAT(ids(fight().getTeamList(2, true)), ElementsAre("W003", "W001"));

@@ -236,19 +236,19 @@ void CommandFight::glowTurn(Warrior& fighter, Warrior& partner)
         allPlay();
         return;
     }
-    showEffects(partner, { "fight_turn_bg_0", "fight_turn_bg_1", "fight_turn_fg_1" });
     ModelFight::BLACK_RATE = 0;
     allStop();
+    showEffects(partner, { "fight_turn_bg_0", "fight_turn_bg_1", "fight_turn_fg_1" });
     fighter.play(); // A stopped figure is black now, and no glare would brighten it.
     partner.play();
     cheer(partner);
     showFigure(fighter, 1, "add|1,1,1");
     showFigure(partner, 0, kGlare);
     for (Warrior* const unit : { &fighter, &partner }) {
-        unit->setTimeScale(0);
-        Node* const figure = unit->warriorSpr();
-        if (!figure)
+        WarriorSprite* const figure = unit->warriorSpr();
+        if (!figure || !figure->body())
             return;
+        figure->body()->stop(); // A time scale of 0 would end with the next frames.
         for (const double time : kFlipTimes)
             PanelFight::delayCall({ figure, [figure] { figure->setAlpha(1 - figure->alpha()); } }, time);
     }
