@@ -337,7 +337,7 @@ TEST_F(BattleRules, aClearedLineRewardsItsSideAndSendsItsUnitsOn)
 
 TEST_F(BattleRules, ultimatesFreezeForTheLongestOfThemButNotThoseOfMonsters)
 {
-    begin(describe(stage(rows({ "A001", "A002" }), { rows({ "A003" }) })));
+    begin(describe(stage(rows({ "A001", "A002", "A004" }), { rows({ "A003" }) })));
     const auto charge = [](const Ref<Warrior>& unit) {
         unit->mp = unit->mpMax;
         return unit->getMpWarnType() == 2;
@@ -347,6 +347,7 @@ TEST_F(BattleRules, ultimatesFreezeForTheLongestOfThemButNotThoseOfMonsters)
     EXPECT_TRUE(own[0]->checkSuperSkill() && own[1]->checkSuperSkill());
     int casters = 0;
     const int ticks = ticksUntil([&] {
+    own[2]->dead();
         casters = std::max(casters, static_cast<int>(fight().superList.size()));
         return fight().superNum == 0;
     });
@@ -354,6 +355,7 @@ TEST_F(BattleRules, ultimatesFreezeForTheLongestOfThemButNotThoseOfMonsters)
     EXPECT_EQ(ticks, std::max(own[0]->getQuietTime(), own[1]->getQuietTime()) / 50);
 
     const Ref<Warrior> enemy = fight().team2List[0];
+    EXPECT_EQ(own[2]->warriorSpr()->body()->timeScale(), 1) << "it goes on falling";
     ASSERT_TRUE(app.runUntil([&] { return charge(enemy); }));
     ticksUntil([&] { return enemy->mp < enemy->mpMax; });
     EXPECT_EQ(fight().superNum, 0);

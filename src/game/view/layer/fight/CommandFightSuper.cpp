@@ -89,7 +89,7 @@ void CommandFight::clearSuper()
     superNum = 0;
     superList.clear();
     for (const auto& unit : getTeamList())
-        unit->toNormal();
+        unit->hp > 0 ? unit->toNormal() : unit->play(); // The fallen go on falling.
     for (const auto& bullet : std::vector(bulletList)) {
         bullet->play();
         bullet->isSuper = false;
