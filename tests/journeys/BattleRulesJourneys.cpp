@@ -256,8 +256,10 @@ TEST_F(BattleRules, aSwapFreezesTheBattleAndRestsTheOneWhoLeft)
 
     runToTick(101);
     coming->hp = coming->hpMax / 2 + 30; // Between 500 and 501 per mille.
+    leaving->currSkillStep = leaving->skillList[0]->getInitStep(0);
     fight().addSwapWarrior(*coming, *leaving);
     ticksUntil([] { return fight().swapMS > 0; });
+    EXPECT_FALSE(leaving->currSkillStep);
     EXPECT_THAT(ids(fight().getTeamList(1, true)), ElementsAre("A002", "A001", "A003"));
     EXPECT_NEAR(coming->hpRate(), 0.501, 0.0001);
     EXPECT_EQ(leaving->swapCDMS(), 10'000);

@@ -299,6 +299,7 @@ void Warrior::retreat(Figure figure)
     clearTextPop();
     removeBuff();
     hits.clear(); // They hold their attackers.
+    currSkillStep.reset();
     cd = turn ? i32(turn["t"].toNumber(0) * 1000) : -1;
     mpWarnType = -1;
     storeHpMpPoint();
