@@ -402,6 +402,7 @@ TEST_F(BattleRules, theRageGameRewardsByItsSwipes)
         app.run(4);
         EXPECT_EQ(fight().rageMS, 3000);
         swipe(swipes);
+        target->showPop("啊", 1);
         see("swiped");
         EXPECT_LT(target->hp, target->hpMax);
         const auto& cuts = screen().fightDrag->rageSprite->childrenView();
@@ -412,6 +413,8 @@ TEST_F(BattleRules, theRageGameRewardsByItsSwipes)
         EXPECT_EQ(fight().sceneMS, clock);
         EXPECT_NEAR(rewardTicks(), ticks, 1);
         EXPECT_FALSE(target->hasBuff(Buff::RAGE));
+        target->showPop("啊", 1);
+        EXPECT_GT(target->textPop->childCount(), 0);
     }
 
     const Ref<Warrior> target = openRage();

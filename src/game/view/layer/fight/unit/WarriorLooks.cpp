@@ -172,6 +172,7 @@ void Warrior::toNormal(NormalOptions options)
         options.add && screen && screen->hasLine(line)) {
         sprite->setPivot(0, 0);
         screen->getLineWarrior(line).addChild(sprite);
+        clearTextPop(); // The move has emptied it.
     }
 }
 
