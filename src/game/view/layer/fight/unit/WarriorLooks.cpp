@@ -232,10 +232,8 @@ void Warrior::setGod(bool isShown)
 {
     for (const auto& glow : std::exchange(godPsList, {}))
         glow->clearTween();
-    if (WarriorSprite* const sprite = madeSprite(); sprite && isShown) {
-        sprite->setGod();
+    if (WarriorSprite* const sprite = madeSprite(); sprite && isShown)
         sprite->showGod();
-    }
 }
 
 void Warrior::showMpWarn(int type)

@@ -58,7 +58,6 @@ void WarriorSprite::loader_Complete(const Ref<Skeleton>& skeleton)
         addHolders();
         setBoss();
         setScale();
-        setGod();
         if (touchType == kBattleUnit)
             refreshBlendMode();
         addTouchQuad();

@@ -235,11 +235,14 @@ void WarriorSprite::setGod()
 
 void WarriorSprite::showGod()
 {
-    const PanelFight* const screen = PanelFight::instance;
-    if (!warrior || godBoneList.empty() || !screen || !screen->hasLine(warrior->line))
+    if (!warrior)
         return;
     for (const Ref<ParticleSprite>& old : std::exchange(warrior->godPsList, {}))
         old->clear();
+    setGod(); // The player may have changed his mind while it was away.
+    const PanelFight* const screen = PanelFight::instance;
+    if (godBoneList.empty() || !screen || !screen->hasLine(warrior->line))
+        return;
     const int bones = static_cast<int>(godBoneList.size());
     for (int i = 0; i < bones; ++i) {
         const Value record = EffectManager::instance().getAttrs("god" + std::to_string(warrior->god));
