@@ -473,6 +473,10 @@ TEST_F(BattleRules, aBossEntersAndGivesTheTouchesBack)
     ASSERT_TRUE(waitForWave(2));
     EXPECT_TRUE(screen().touchable());
     EXPECT_TRUE(fight().canTouchDrag());
+
+    begin(describe(stage(rows({ "A001" }), { rows({ "W101", "W101", "W101", R"(W101, "boss": 1)" }) })));
+    ASSERT_TRUE(app.runUntil([] { return fight().rageMS == kHeld; }));
+    EXPECT_TRUE(fight().team2List[3]->warriorSpr()->stage()) << "it comes last";
 }
 
 TEST_F(BattleRules, theLastEnemyIsBlownAway)

@@ -56,6 +56,7 @@ void BossEnter::start()
     _boss = *boss;
     commandFight()->panel().setTouchable(false);
     addStep([this] { wait(); });
+    addStep([this] { waitForBoss(); });
     addStep([this] { dim(); });
     addStep([this] { show(); });
     addStep([this] {
@@ -74,6 +75,13 @@ void BossEnter::wait()
 {
     if (isFirstCall())
         later(kWalkInTime, [this] { completeStep(); });
+}
+
+// The battle's time follows the frames, and a boss of long reach comes last.
+void BossEnter::waitForBoss()
+{
+    if (!_boss->hasBuff(Buff::ENTER))
+        completeStep();
 }
 
 void BossEnter::dim()

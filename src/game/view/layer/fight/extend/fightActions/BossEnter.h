@@ -16,6 +16,7 @@ public:
 
 private:
     void wait();
+    void waitForBoss();
     void dim();
     void show();
     void showWarning();
