@@ -222,6 +222,22 @@ TEST_F(FightView, theTintOfABuffOutlastsTheBlinkOfAHitAndAPause)
     EXPECT_EQ(body.blend(), "normal|0.7,1.4,1.6");
 }
 
+TEST_F(FightView, anAfterImageStandsWhereItsCasterDoes)
+{
+    fightAWhile();
+    for (Warrior* const unit : { &own(), fight().team2List[0].get() }) {
+        const Ref<Skill> skill = Skill::create(
+            json(R"({"gl": {"e": "mirrors"}, "step": [[1, null]]})"), *unit, Skill::kNoSlot, 1);
+        gameModel().cfg_Effect.set("mirrors", json(R"({"pre": {"id": "mirror", "t": 1}})"));
+        const WarriorSprite& figure = *unit->warriorSpr();
+        const Rect body = figure.bounds(nullptr);
+        skill->getInitStep(0);
+        const Rect copy = figure.bgSpr->childAt(figure.bgSpr->childCount() - 1)->bounds(&figure);
+        EXPECT_NEAR(copy.x, body.x, 3);
+        EXPECT_NEAR(copy.width, body.width, 12);
+    }
+}
+
 TEST_F(FightView, anArtifactGlowsOnItsBearerWhileThePlayerWantsIt)
 {
     const Value record = stage();
