@@ -501,7 +501,7 @@ TEST_F(BattleRules, theLastEnemyIsBlownAway)
 TEST_F(BattleRules, allLootDropsAndTakesNothingFromTheFightsDraws)
 {
     model<ModelFight>().rewards = json(R"({"I0001": 4, "I0002": 3})");
-    const Value pair = rows({ "W001", "W002" });
+    const Value pair = rows({ "W001", "W002" }, { R"(W003, "turn": {"type": 1})" });
     begin(describe(stage(rows({ "A001" }), { pair, pair, pair }, R"({"seed": 12345})"), ModelPVE::NORMAL));
     EXPECT_THAT(fight().sceneDropList, ElementsAre(2, 1, 4)); // 890 and 444 of 2200, times 7.
     EXPECT_EQ(Random::seed, 12345);

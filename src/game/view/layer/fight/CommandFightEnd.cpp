@@ -40,6 +40,13 @@ void kill(const WarriorList& units)
         unit->dead();
 }
 
+// A transformed enemy may end the wave alive, on the bench.
+void dropLoot(const WarriorList& units)
+{
+    for (const auto& unit : units)
+        unit->drop();
+}
+
 void celebrate(const WarriorList& units)
 {
     for (const auto& unit : units) {
@@ -91,6 +98,7 @@ void CommandFight::waitScene()
     panel().fightDrag->clearScene();
     clearBulletList();
     endStrikes();
+    dropLoot(bench2List);
     for (const auto& unit : getLineList(1, kAll, kLiving)) {
         unit->showMpWarn(0);
         unit->zSpeed = 0;
@@ -191,6 +199,7 @@ void CommandFight::settleUnits()
         kill(getTeamList(2));
     } else if (winner == 2) {
         kill(living(1));
+        dropLoot(bench2List);
         celebrate(living(2));
     } else if (winner == kTimeOut && fightType == ModelPVE::HELL) {
         kill(living(kAll));

@@ -195,6 +195,8 @@ void Warrior::drop()
         return;
     const Value boxes = Value::list();
     for (int left = std::min(std::exchange(dropNum, 0), kMostBoxes); left > 0; --left)
+    // Who never came in leaves them with the last that fell.
+    const Ref<Warrior> holder(m_spr && m_spr->stage() ? this : CommandFight::instance->deadWarrior.get());
         boxes.push(Value::record({ { "id", "box" }, { "rid", "ui" }, { "loop", 1 } }));
     const auto landed = [hud = Weak<FightUi>(screen->fightUi)] {
         if (hud)
@@ -202,7 +204,7 @@ void Warrior::drop()
     };
     EffectManager::instance().drops(boxes,
         Value::record(
-            { { "par", screen->uiSpr }, { "wr", this }, { "x2", kBag.x }, { "y2", kBag.y }, { "sx", 0 },
+            { { "par", screen->uiSpr }, { "wr", holder }, { "x2", kBag.x }, { "y2", kBag.y }, { "sx", 0 },
                 { "sy", 0 }, { "ay", 0 }, { "d", 0 }, { "t", 0.7 }, { "fun", asFunction(landed) } }));
 }
 
