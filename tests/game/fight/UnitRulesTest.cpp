@@ -459,6 +459,16 @@ TEST_F(Units, aDelayedAreaHitReachesTheHiddenToo)
 // Targets
 
 TEST_F(Units, theRangeIsStrictAndSparesWhoIsInTheAir)
+TEST_F(Units, aRandomOrderFavoursNobody)
+{
+    meet({ "{}" }, { "{}", "{}", "{}" });
+    std::map<Warrior*, int> firsts;
+    for (int strike = 0; strike < 600; ++strike)
+        ++firsts[own().findAim(fight().team2List, 15000, 1, Skill::getSortFun(-1))];
+    for (const auto& unit : fight().team2List)
+        EXPECT_NEAR(firsts[unit.get()], 200, 40);
+}
+
 {
     meet({ "{}" }, { "{}" });
     EXPECT_FALSE(own().findAim(fight().team2List, 4500, 0));

@@ -76,6 +76,7 @@ public:
     int range = 0; // Of its common attack.
     int logDamage = 0; // Dealt since it entered.
     int dropNum = 0;
+    int lot = 0; // Drawn for each random order.
 
     std::vector<Ref<Skill>> skillList; // By slot; null where there is none.
     std::vector<Ref<Skill>> skillSortList; // What it chooses from.
