@@ -153,11 +153,12 @@ TEST_F(Units, dieOnceAndRewardTheKillerOnce)
 {
     meet();
     hit(R"({"cuthp": 5000})");
-    hit(R"({"cuthp": 5000})");
+    hit(R"({"cuthp": 5000, "blow": 400, "mov": -300})"); // It does not get up again.
     foe().dead(&own());
     EXPECT_LT(foe().hp, 0);
     EXPECT_EQ(foe().fightMs, -1);
     EXPECT_EQ(foe().x, 6700);
+    EXPECT_EQ(foe().z, 320);
     EXPECT_EQ(own().mp, 240);
 }
 

@@ -220,9 +220,9 @@ void Warrior::applyHit(const BulletAttributes& record, const Value& pop)
     const Ref<Warrior> attacker = &record.getSrcWarrior();
     const double will = record.countDeBuffReduce(*this);
     const bool isCrit = record.checkCrit(*this);
-    if (record.mov != 0)
+    if (record.mov != 0 && hp > 0)
         checkMove(record.mov);
-    if (record.blow != 0)
+    if (record.blow != 0 && hp > 0) // Another hit of this tick may have laid it down.
         blow(record.blow);
     purify(record.purify);
     addBuffs(record.buffs, { .deBuffReduce = will, .rid = attacker->res() });
