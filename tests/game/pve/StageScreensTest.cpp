@@ -150,6 +150,34 @@ TEST_F(Stages, newStarsAppearBeforeTheStripMovesOn)
     EXPECT_FALSE(pve.isAnimating());
 }
 
+TEST_F(Stages, newStarsWaitUntilTheStripShowsAgain)
+{
+    plain("PanelShop", PanelBase::PANEL_TWO);
+    returnFromVictory("C1003", 0, 3);
+    showPanel("PanelShop"); // Of a merchant who has just arrived.
+    app.run(3);
+    closePanel("PanelShop");
+    app.run(1.4);
+    EXPECT_EQ(shownStars(), 1);
+    app.run(1.2);
+    EXPECT_EQ(pve.combatId, "C0004");
+    EXPECT_FALSE(pve.isAnimating());
+}
+
+TEST_F(Stages, theStripComesBackOnTheStageThatWasChosen)
+{
+    plain("PanelBag", PanelBase::PANEL_TWO);
+    setFrontier("B01", 4);
+    openMap();
+    tapName("B01");
+    const String frontier = pve.combatId;
+    tapName("C1003");
+    EXPECT_NE(pve.combatId, frontier);
+    showPanel("PanelBag");
+    closePanel("PanelBag");
+    EXPECT_EQ(pve.combatId, "C1003");
+}
+
 TEST_F(Stages, aVictoryWithoutStarsDoesNotBlockTheStrip)
 {
     returnFromVictory("C1003", 0, 0);
@@ -194,6 +222,22 @@ TEST_F(Stages, aHeldTutorialStepIsReleasedWithOrWithoutASlide)
     EXPECT_FALSE(tutorial.isWaiting());
     openStage("C0002");
     EXPECT_FALSE(tutorial.isWaiting());
+    views.closeAllPanel(true);
+    returnFromVictory("C1003", 0, 3);
+    app.run(1);
+    EXPECT_TRUE(tutorial.isWaiting());
+    views.closeAllPanel(true);
+    EXPECT_FALSE(tutorial.isWaiting());
+}
+
+TEST_F(Stages, aCardThatStaysAfterItsStarsShowsItsDrops)
+{
+    game.cfg_Battle["B01"].set("combat", json(R"(["C1003"])"));
+    returnFromVictory("C1003", 0, 3);
+    app.run(1);
+    EXPECT_FALSE(app.findName("drops")->touchable());
+    app.run(1.5);
+    EXPECT_TRUE(app.findName("drops")->touchable());
 }
 
 // Card
@@ -212,6 +256,10 @@ TEST_F(Stages, aSaleCutsTheCostAndTheCheckAlike)
     setEnergy(2);
     tapName("start");
     EXPECT_EQ(asked[MainEvent::START_FIGHT]["index"], 2);
+
+    game.cfg_PloySystemSimple["battle_energy"].set("energy", 0); // Free.
+    openStage("C1003");
+    EXPECT_EQ(app.find<C_TextField>("energy")->text(), "0");
 }
 
 TEST_F(Stages, checksTheLineUpBeforeTheStart)

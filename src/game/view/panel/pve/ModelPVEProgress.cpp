@@ -109,7 +109,7 @@ Value ModelPVE::getCombatInfoByID(const String& combatId, int mode) const
     stage.set("battle", place);
     stage.set("battleId", place["battle_id"]);
     stage.set("index", place["index"]);
-    stage.set("only_key", place["battle_id"].toText() + "_" + combatId);
+    stage.set("only_key", place["battle_id"].toText() + "_" + combatId + "_" + std::to_string(mode));
     stage.set("type_key", mode);
     stage.set("select_key", 0);
     stage.set("from_key", FROM_NULL);
@@ -173,5 +173,5 @@ bool ModelPVE::checkCombatIsInActivity(const String& combatId, int mode, std::st
 double ModelPVE::getActivityCount(std::string_view id, std::string_view key) const
 {
     const Value factor = gameModel().cfg_PloySystemSimple[key]["energy"];
-    return id == "energy" && factor ? factor.toNumber(1) : 1;
+    return id == "energy" ? factor.toNumber(1) : 1; // 0 makes it free.
 }
