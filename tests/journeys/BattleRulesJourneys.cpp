@@ -304,11 +304,11 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
     first->injured(first->hpMax * 6 / 10);
     app.run(0.6);
     see("flickers");
-    EXPECT_EQ(fight().bench2List[0]->x, first->x);
-    ticksUntil([] { return fight().swapMS == 0; });
     const auto glow = app.findAll<ParticleSprite>();
     EXPECT_TRUE(std::ranges::any_of(glow, [](const auto& effect) { return effect->particleCount() > 0; }));
     EXPECT_FALSE(first->warriorSpr()->body()->isPlaying());
+    EXPECT_EQ(fight().bench2List[0]->x, first->x);
+    ticksUntil([] { return fight().swapMS == 0; });
     app.run(0.5);
     see("transformed");
     EXPECT_THAT(ids(fight().getTeamList(2, true)), ElementsAre("W003", "W001"));
@@ -347,17 +347,17 @@ TEST_F(BattleRules, ultimatesFreezeForTheLongestOfThemButNotThoseOfMonsters)
     const WarriorList own = fight().team1List;
     ASSERT_TRUE(app.runUntil([&] { return charge(own[0]) & charge(own[1]); }));
     EXPECT_TRUE(own[0]->checkSuperSkill() && own[1]->checkSuperSkill());
+    own[2]->dead();
     int casters = 0;
     const int ticks = ticksUntil([&] {
-    own[2]->dead();
         casters = std::max(casters, static_cast<int>(fight().superList.size()));
         return fight().superNum == 0;
     });
     EXPECT_EQ(casters, 2);
     EXPECT_EQ(ticks, std::max(own[0]->getQuietTime(), own[1]->getQuietTime()) / 50);
+    EXPECT_EQ(own[2]->warriorSpr()->body()->timeScale(), 1) << "it goes on falling";
 
     const Ref<Warrior> enemy = fight().team2List[0];
-    EXPECT_EQ(own[2]->warriorSpr()->body()->timeScale(), 1) << "it goes on falling";
     ASSERT_TRUE(app.runUntil([&] { return charge(enemy); }));
     ticksUntil([&] { return enemy->mp < enemy->mpMax; });
     EXPECT_EQ(fight().superNum, 0);

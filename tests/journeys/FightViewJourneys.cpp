@@ -251,6 +251,8 @@ TEST_F(FightView, anArtifactGlowsOnItsBearerWhileThePlayerWantsIt)
     see("glow");
     ModelFight::setShowGod(false);
     EXPECT_TRUE(own().godPsList.empty());
+    own().reline(0); // It enters again.
+    EXPECT_TRUE(own().godPsList.empty());
     ModelFight::setShowGod(true);
     EXPECT_FALSE(own().godPsList.empty());
 }
@@ -267,8 +269,6 @@ TEST_F(FightView, aBarGlowsOverWhatItLostAndABossBarDrainsByLayers)
     EXPECT_EQ(plain->width(), width);
     plain->refresh(0.251);
     EXPECT_EQ(part(*plain, 1)->clip()->width, -2);
-    own().reline(0); // It enters again.
-    EXPECT_TRUE(own().godPsList.empty());
     plain->refresh(std::nan(""), true);
     EXPECT_FALSE(part(*plain, 1)->visible());
     EXPECT_EQ(part(*plain, 0)->clip()->width, 0);

@@ -459,7 +459,6 @@ TEST_F(Units, aDelayedAreaHitReachesTheHiddenToo)
 
 // Targets
 
-TEST_F(Units, theRangeIsStrictAndSparesWhoIsInTheAir)
 TEST_F(Units, aRandomOrderFavoursNobody)
 {
     meet({ "{}" }, { "{}", "{}", "{}" });
@@ -470,6 +469,7 @@ TEST_F(Units, aRandomOrderFavoursNobody)
         EXPECT_NEAR(firsts[unit.get()], 200, 40);
 }
 
+TEST_F(Units, theRangeIsStrictAndSparesWhoIsInTheAir)
 {
     meet({ "{}" }, { "{}" });
     EXPECT_FALSE(own().findAim(fight().team2List, 4500, 0));

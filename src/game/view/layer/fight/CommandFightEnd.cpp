@@ -197,9 +197,9 @@ void CommandFight::settleUnits()
     if (winner == 1) {
         celebrate(getTeamList(1));
         kill(getTeamList(2));
+        dropLoot(bench2List);
     } else if (winner == 2) {
         kill(living(1));
-        dropLoot(bench2List);
         celebrate(living(2));
     } else if (winner == kTimeOut && fightType == ModelPVE::HELL) {
         kill(living(kAll));

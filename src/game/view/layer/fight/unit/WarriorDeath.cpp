@@ -193,10 +193,10 @@ void Warrior::drop()
     PanelFight* const screen = PanelFight::instance;
     if (dropNum <= 0 || team == 1 || !screen)
         return;
-    const Value boxes = Value::list();
-    for (int left = std::min(std::exchange(dropNum, 0), kMostBoxes); left > 0; --left)
     // Who never came in leaves them with the last that fell.
     const Ref<Warrior> holder(m_spr && m_spr->stage() ? this : CommandFight::instance->deadWarrior.get());
+    const Value boxes = Value::list();
+    for (int left = std::min(std::exchange(dropNum, 0), kMostBoxes); left > 0; --left)
         boxes.push(Value::record({ { "id", "box" }, { "rid", "ui" }, { "loop", 1 } }));
     const auto landed = [hud = Weak<FightUi>(screen->fightUi)] {
         if (hud)
