@@ -487,7 +487,13 @@ TEST_F(BattleRules, theLastEnemyIsBlownAway)
     begin(battle);
     runToTick(60);
     const int layers = Stage::current()->childCount();
+    const Ref<Warrior> caster = fight().team1List[0];
+    ASSERT_TRUE(app.runUntil([&] {
+        caster->mp = caster->mpMax;
+        return fight().superNum > 0;
+    }));
     kill(2);
+    EXPECT_EQ(fight().superNum, 0) << "its freeze darkens the battlefield";
     EXPECT_EQ(Stage::current()->childCount(), layers + 1);
     for (int picture = 0; picture < 12 && !result; ++picture) {
         app.run(picture == 0 ? 1 : 0.25);

@@ -166,10 +166,12 @@ void CommandFight::endFight()
     if (!isFight)
         return;
     const bool isBlown = deadWarrior && deadWarrior->isBlowDead();
-    if (winner != 1 && winner != 2) {
+    if (isBlown) {
+        endStrikes(); // Its cut-scene shows the battlefield, which an ultimate has darkened.
+    } else if (winner != 1 && winner != 2) {
         PanelFight::lockFps = 1;
         endStrikes();
-    } else if (deadWarrior && !isBlown) {
+    } else if (deadWarrior) {
         frameLastKill();
     }
     isFight = false;
