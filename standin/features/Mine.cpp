@@ -201,7 +201,7 @@ Value start(Player& player, const Value& params)
         target.set("battle_t", now());
     const Value described = describeAssault(player, kMine, "M04", params["myteam"], target["my_status"],
         target["team"][index]["t"], target["army_status"][index]);
-    described.set("name", "夺矿 {" + target["name"].toText() + "}");
+    described.set("name", "劫矿 {" + target["name"].toText() + "}");
     return Value::record({ { "battle_t", target["battle_t"] },
         { "grave_battle_count", countUp(player.attrs(), "grave_battle_count") },
         { "init_data", described } });

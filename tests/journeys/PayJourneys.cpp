@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int kConfirm = 20045, kCancel = 20060, kRecharge = 20023, kPrivileges = 20324, kFirstGift = 21502;
-constexpr int kLoadFailed = 10223, kExchange = 20086;
+constexpr int kLoadFailed = 10223, kExchange = 22791;
 constexpr double kHourMs = 60 * 60 * 1000;
 
 class PayJourney : public Journey {

@@ -65,7 +65,7 @@ TIERS = [
 # how many of the tier's first, second and third.
 LINES = [
     ('EQ11', '短刀', {'ap0': (6, 17), 'cp1': (1, 1.5)}, (2, 0, 1), '刃口朝外，心口朝里。'),
-    ('EQ12', '灯杖', {'ap1': (6, 17), 'cp1': (1, 1.5)}, (1, 0, 2), '杖头的火苗总朝着家的方向歪。'),
+    ('EQ12', '长杖', {'ap1': (6, 17), 'cp1': (1, 1.5)}, (1, 0, 2), '杖头的火苗总朝着家的方向歪。'),
     ('EQ13', '水囊', {'ap1': (6, 16), 'hp1': (2, 3)}, (0, 2, 1), '装过河水、药汤和一次眼泪。'),
     ('EQ14', '机括', {'ap1': (6, 17), 'cp2': (2, 4)}, (2, 1, 0), '拧三圈，别拧第四圈。'),
     ('EQ21', '铁笠', {'hp0': (20, 66), 'dp0': (3, 9)}, (1, 1, 0), '挡雨，挡石头，也挡得住别人看见你哭。'),
@@ -97,8 +97,9 @@ LADDERS = {
 
 def materials():
     return {
-        item: {'name': name, 'info': info, 'desc': info, 'tl': tier, 'gold': 40 + 35 * tier, 'need_cid': stage}
-        for tier, (_, items) in enumerate(TIERS)
+        item: {'name': name, 'info': info, 'desc': f'制作{word}装备的材料。', 'tl': tier, 'gold': 40 + 35 * tier,
+               'need_cid': stage}
+        for tier, (word, items) in enumerate(TIERS)
         for item, name, stage, info in items
     }
 
@@ -134,7 +135,7 @@ def fragments():
                       'tl': 4, 'gold': 200}}
     for hero, row in sorted(heroes.items()):
         rows[row['starNeed']] = {
-            'name': f'{row["name"]}的灯纸', 'info': f'集齐了，就能为{row["name"]}点一盏灯。',
+            'name': f'{row["name"]}的灯纸', 'info': f'集齐@0张，就能为{row["name"]}点一盏灯。',
             'desc': '用于招募英雄或提升星级。', 'tl': row['starMin'], 'gold': 100, 'avatarid': hero}
     return rows
 

@@ -20,7 +20,7 @@ constexpr int kCardText = 20912, kCardOfferText = 20913, kCardLeftText = 35103;
 constexpr int kCardTooEarlyText = 10188, kCardAgainQuestion = 35107;
 
 constexpr int kPrice = 0, kBonus = 1, kFirstBonus = 3, kIcon = 5; // Of a row of the pay table.
-constexpr int kCardProduct = 0, kCardMostDays = 3; // Of the constant "mon_card".
+constexpr int kCardProduct = 0, kCardDays = 2, kCardMostDays = 3; // Of the constant "mon_card".
 constexpr double kDaySeconds = 24 * 60 * 60;
 
 constexpr Point kSize { 570, 112 }, kPicture { 72, 56 };
@@ -90,7 +90,10 @@ String ItemPay::description() const
         return {};
     if (isMonthCard()) {
         const double left = cardSecondsLeft();
-        return left > 0 ? msg(kCardLeftText, { inLargestUnit(left) }) : msg(kCardOfferText);
+        if (left > 0)
+            return msg(kCardLeftText, { inLargestUnit(left) });
+        const Value daily = gameModel().cfg_EverydayTask["mon_card"]["gift"];
+        return msg(kCardOfferText, { daily["coin"], systemConstant("mon_card")[kCardDays] });
     }
     const bool isFirst = data()["pay"] == 0;
     const int firstBonus = isFirst ? data()["data"][kFirstBonus].toInt() : 0;
