@@ -7,6 +7,7 @@
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/C_NativeWebView.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Application.h"
 #include "platform/app/Clock.h"
@@ -178,6 +179,7 @@ void Main::setDisplayScale(double scale)
     m_displayScale = scale;
     m_stage->setViewport({ 0, 0, m_stage->stageWidth() * scale, m_stage->stageHeight() * scale });
     TextInput::placeAll();
+    C_NativeWebView::placeAll();
 }
 
 void Main::toggleMonitor()

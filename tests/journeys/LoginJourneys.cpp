@@ -129,6 +129,31 @@ TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)
     EXPECT_TRUE(isAtLogin());
 }
 
+TEST_F(JourneyLogin, aPageNeverCoversTheMessageBeforeIt)
+{
+    start();
+    ASSERT_TRUE(app.runUntil([] { return !WebView::live().empty(); }));
+    WebView::live().back()->tellFailed(); // The agreement.
+    app.run(1);
+    loadPage(); // The notice follows at once.
+    see("message");
+    tap(kConfirm);
+    EXPECT_FALSE(app.findText(text(kNoLine)));
+    see("notice");
+    const Ref<WebView> notice = WebView::live().back();
+    EXPECT_TRUE(notice->visible());
+    const double top = notice->y();
+    for (const auto& [code, scale] : { std::pair { KeyCode::Minus, 0.9 }, { KeyCode::Equals, 1.0 } }) {
+        KeyEvent key(Application::kKeyDown, code);
+        key.alt = true;
+        app.keyDown(key);
+        app.step();
+        EXPECT_NEAR(notice->y(), top * scale, 1) << "It goes with the picture.";
+    }
+    tap(kConfirm);
+    EXPECT_TRUE(isOpen("PanelLogin"));
+}
+
 TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
 {
     changeSetting("on_line=\"1\"", "on_line=\"0\"");

@@ -11,6 +11,7 @@
 #include "platform/app/Log.h"
 #include "platform/display/Touch.h"
 #include "platform/native/TextInput.h"
+#include "platform/native/WebView.h"
 
 namespace {
 
@@ -30,6 +31,13 @@ bool isIn(std::span<const std::string_view> names, std::string_view name)
 }
 
 bool isScreen(std::string_view type) { return type == PanelBase::PANEL_ONE || type == PanelBase::PANEL_TWO; }
+
+// Those that come while a message box is up look for themselves.
+void showPages(bool isVisible)
+{
+    for (const Ref<WebView>& page : WebView::live())
+        page->setVisible(isVisible);
+}
 
 void tellOpened(const PanelBase& panel)
 {
@@ -522,6 +530,7 @@ void ViewManager::showAlert(
             return;
         }
         hideInput(false);
+        showPages(false);
         EffectManager::instance().showPanel(*box);
         alert.box = box;
     }
@@ -534,6 +543,7 @@ void ViewManager::closeAlert(const Callback<void()>& fun)
         return;
     const auto box = m_alerts.front().box;
     m_alerts.erase(m_alerts.begin());
+    showPages(m_alerts.empty());
     if (!box) {
         fun();
         return;
@@ -554,4 +564,5 @@ void ViewManager::closeAlertAll()
     for (const Alert& alert : std::exchange(m_alerts, {}))
         if (alert.box)
             alert.box->removeFromParent(Disposal::Dispose);
+    showPages(true);
 }

@@ -38,6 +38,12 @@ Rect inPixels(const Rect& rect)
 
 void showFailure() { showNotice(msg(kFailedText)); }
 
+std::vector<C_NativeWebView*>& livePages()
+{
+    static auto& pages = *new std::vector<C_NativeWebView*>;
+    return pages;
+}
+
 }
 
 C_NativeWebView::C_NativeWebView(
@@ -50,10 +56,12 @@ C_NativeWebView::C_NativeWebView(
     m_view->on(WebView::kCompleted, this, &C_NativeWebView::onCompleted);
     m_view->on(WebView::kLocationChanged, this, &C_NativeWebView::onLocation);
     m_view->on(WebView::kFailed, this, &C_NativeWebView::onFailed);
+    livePages().push_back(this);
 }
 
 C_NativeWebView::~C_NativeWebView()
 {
+    std::erase(livePages(), this);
     if (m_view) {
         m_view->removeFromParent();
         m_view->dispose();
@@ -71,12 +79,19 @@ void C_NativeWebView::setViewPort(const Rect& rect)
         m_view->setRect(inPixels(rect));
 }
 
+void C_NativeWebView::placeAll()
+{
+    for (C_NativeWebView* const page : livePages())
+        page->setViewPort(page->m_rect);
+}
+
 void C_NativeWebView::refresh()
 {
     if (!m_view)
         return;
     m_isLoaded = true;
     m_view->setRect(inPixels(m_rect));
+    m_view->setVisible(ViewManager::instance().alerts().empty()); // It would cover the message box.
     NativeLayer::instance().root().addChild(m_view);
     m_complete();
 }

@@ -16,6 +16,7 @@ public:
     String location() const; // "" after clear().
     bool needsBrowser() const; // There is no engine, so it only offers the page in the system's browser.
     void setViewPort(const Rect& rect);
+    static void placeAll(); // Anew, after the tree's viewport has changed.
     void refresh(); // Shows it again and calls the completion callback.
     void clear() override;
 
