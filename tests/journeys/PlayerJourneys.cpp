@@ -41,8 +41,11 @@ TEST_F(NewPlayerJourney, theIntroTellsItsStoryAndEndsByItself)
 TEST_F(NewPlayerJourney, skipsTheIntroAndCreatesARole)
 {
     startIntro();
+    app.run(0.3);
+    EXPECT_FALSE(app.tapName("skip")) << "The second click of a double click on the way in.";
     app.run(2);
     EXPECT_TRUE(app.tapName("skip"));
+    EXPECT_EQ(LocalStore::getString(LocalStore::ZONE, false), "") << "The player is only having a look.";
     EXPECT_FALSE(app.tapName("sex0")) << "Before the scene shows.";
     app.run(1.5);
     see("choice");
@@ -66,6 +69,7 @@ TEST_F(NewPlayerJourney, skipsTheIntroAndCreatesARole)
 
     ASSERT_TRUE(app.runUntil([] { return !userModel().leader.empty(); }));
     EXPECT_EQ(userModel().leader, "A910");
+    EXPECT_EQ(LocalStore::getString(LocalStore::ZONE, false), userModel().zone);
     EXPECT_EQ(userModel().name, "提灯的A1小姑娘");
     EXPECT_TRUE(TextInput::shown().empty());
     EXPECT_FALSE(isOpen("PanelSelectName"));

@@ -254,7 +254,8 @@ void ModelUser::setUserData(const Value& value)
     pvp_rank = value["pvp_rank"].toInt();
     visitors = value["visitors"].isList() ? value["visitors"] : Value::list();
     skillPoints = attrs["skill_point_add"]["n"].toInt();
-    LocalStore::setString(LocalStore::ZONE, zone, false); // The next start offers the same zone.
+    if (!leader.empty()) // Not where the player has only had a look.
+        LocalStore::setString(LocalStore::ZONE, zone, false); // The next start offers the same zone.
 }
 
 void ModelUser::setData(const Value& data, bool isGift, bool isAllSet)

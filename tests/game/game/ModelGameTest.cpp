@@ -71,6 +71,9 @@ TEST_F(GameTest, configPicksTheZoneOfAnOnlinePlayer)
     LocalStore::setString(LocalStore::ZONE, "1-01", false);
     game.applyConfig(tables);
     EXPECT_EQ(user.zone, "1-01");
+    LocalStore::setString(LocalStore::ZONE, "1-09", false); // It is gone.
+    game.applyConfig(tables);
+    EXPECT_EQ(user.zone, "1-02");
 }
 
 TEST_F(GameTest, zonesOpenEightHoursBeforeTheirDate)

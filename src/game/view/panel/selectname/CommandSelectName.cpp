@@ -7,6 +7,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/pf/EX_LOCAL.h"
 #include "game/pf/PlatformFactory.h"
+#include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "game/view/panel/selectname/ServerSelectName.h"
@@ -54,6 +55,7 @@ void CommandSelectName::serverMessage(const String&, const Value& reply)
     user.name = params["name"].toText();
     user.leader = leader;
     user.attrs.set("portrait", data["portrait"]);
+    LocalStore::setString(LocalStore::ZONE, user.zone, false); // The next start offers it.
     announce(MainEvent::ENTER_GAME);
     if (const auto channel = PlatformFactory::instance().getExtension())
         channel->setData(
