@@ -286,6 +286,8 @@ namespace {
 
 struct SlowChannel final : EX_LOCAL {
     void login(Callback<void()> fun) override { call = std::move(fun); }
+    void setData(const Value& data) override { told = data; }
+    Value told;
 };
 
 }
@@ -302,4 +304,9 @@ TEST_F(GameRoot, anExpiredLoginIsRenewedBeforeTheGameGoes)
     PlatformFactory::instance().getExtension()->call();
     EXPECT_FALSE(root->_uiLayer);
     EXPECT_FALSE(game.isLoginSDK);
+
+    answers();
+    user.zone = "1-11";
+    raise(MainEvent::CHANGE_SERVICE);
+    EXPECT_EQ(channel->told[2], "长明") << "The zone that shows.";
 }

@@ -169,7 +169,8 @@ void Game::update_ServerName(const String& text)
     m_zoneBar->setX((m_game->stageWidth - m_zoneBar->width()) / 2);
 
     if (const auto channel = PlatformFactory::instance().getExtension())
-        channel->setData(Value::list({ 2, "1", m_user->zoneName, m_user->zone, m_user->name, m_user->lv }));
+        channel->setData(Value::list({ 2, "1", m_game->getZoneNameByNumber(m_user->zone, false), m_user->zone,
+            m_user->name, m_user->lv }));
 }
 
 void Game::zoneChanged(const Value&)
