@@ -38,7 +38,7 @@ using namespace steps;
 namespace {
 
 constexpr int kLegs = 12;
-constexpr int kLoginAgain = 100000, kSend = 21615, kOpenChest = 21102;
+constexpr int kLoginAgain = 100000, kSend = 21615, kOpenChest = 21102, kExchange = 22791;
 constexpr const char* kMark = "前任"; // In whatever the former player is called or has written.
 
 // What the game holds of its player, beyond what a login replaces.
@@ -152,6 +152,7 @@ protected:
         rest();
         ASSERT_TRUE(isAtLogin()) << layers();
         EXPECT_EQ(layers(), m_loginLayers);
+        EXPECT_EQ(userModel().name, "");
         expectNoTrace();
         for (const auto& [name, state] : whatABeginnerFinds())
             EXPECT_EQ(state, m_untouched[name]) << name;
@@ -192,6 +193,9 @@ void writeComment(Tour&)
     EffectManager::instance().addBarrage(kMark);
 }
 
+// They are asked for as the exchange above them closes.
+void refuseDailyQuests(Tour& tour) { tour.server.refuse("user.everyday_task_info", { kLoginAgain }); }
+
 Tour::Step holdBack(const char* method)
 {
     return { method, [method](Tour& tour) {
@@ -215,6 +219,8 @@ std::vector<Moment> moments()
         { "whileAGiftIsOnItsWay", "Calendar", { holdBack("user.check_in") }, "day_0", nullptr, 0.2 },
         { "insteadOfAJump", "TowerJump", {}, "hell_jump", "user.hell_jump" },
         { "insteadOfATarget", "Mines", {}, "grave_left", "user.grave_search" },
+        { "fromAboveTheDailyQuests", "DailyQuests", { raise(MainEvent::BREAK_GOLD), refuseDailyQuests },
+            kExchange, "user.gold_buy" },
         { "withAStanding", "Cards", {}, +[](Tour&) { model<ModelBingo>().score = 5; } },
         { "afterChatting", "Chat", { type(kMark) }, kSend, nullptr, 1 },
         { "afterCommenting", "Summons", {}, writeComment, nullptr, 0.2 },

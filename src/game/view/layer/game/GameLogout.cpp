@@ -16,6 +16,13 @@ namespace {
 
 constexpr Point kStandPoint { 925, 150 };
 
+// Late answers would fill the models of whoever logs in next.
+void dropCalls()
+{
+    if (NetConnect* const server = CommandManager::instance().channel())
+        server->dropCalls();
+}
+
 }
 
 void Game::EXIT_GAME(const Value&)
@@ -37,9 +44,7 @@ void Game::EXIT_GAME(const Value&)
 
 void Game::resetGame()
 {
-    // Late answers would fill the models of whoever logs in next.
-    if (NetConnect* const server = CommandManager::instance().channel())
-        server->dropCalls();
+    dropCalls();
     m_game->isExitGame = true;
     closeWaitingScreens();
     clearLogin();
@@ -47,6 +52,7 @@ void Game::resetGame()
     ViewManager::instance().clear();
     forgetPlayer();
     renewModels();
+    dropCalls(); // Some screens send something as they close.
     send("getconfig");
     announce(MainEvent::UPDATE_VIEW_OPENCLOSE);
 }
@@ -72,6 +78,7 @@ void Game::forgetPlayer()
     m_game->isPayIndex = 0;
     m_user->clear();
     m_user->uid.clear();
+    m_user->name.clear();
     m_user->sessionid.clear(); // A server that no longer knows it would refuse the next registration.
     m_user->new_Num = 0;
     m_user->isUp = m_user->isVipLevelUp = m_user->isTaskVipUp = m_user->graveTag = false;
