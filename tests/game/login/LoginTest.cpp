@@ -2,6 +2,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_NativeText.h"
+#include "game/view/layer/effect/SkeletonSprite.h"
 #include "game/view/panel/login/PanelLogin.h"
 #include "game/view/panel/servicelist/ItemServiceInfo.h"
 #include "game/view/panel/servicelist/ItemServiceList.h"
@@ -10,7 +11,9 @@
 #include "game/view/panel/wait/PanelWait.h"
 #include "game/view/panel/web/PanelWeb.h"
 #include "platform/app/Log.h"
+#include "platform/file/Files.h"
 #include "platform/native/WebView.h"
+#include "platform/store/Store.h"
 #include "tests/game/CommandTest.h"
 
 using testing::ElementsAre;
@@ -84,6 +87,18 @@ TEST_F(AccountPanel, storesThePairThatWasSent)
     const auto again = open<PanelLogin>("PanelLogin");
     EXPECT_TRUE(again->_close->visible());
     EXPECT_EQ(again->get_Pwd(), "secret1");
+}
+
+TEST_F(AccountPanel, tellsWhenTheDiskIsTooFullToKeepTheAccount)
+{
+    open<PanelLogin>("PanelLogin");
+    Store::instance().flush();
+    const auto file = Files::privateFolder() / ".store.part"; // Where the next content is written first.
+    std::filesystem::create_directory(file);
+    tapText(20329);
+    app.run(1);
+    std::filesystem::remove(file);
+    EXPECT_EQ(alert(), text(20014));
 }
 
 TEST_F(AccountPanel, checksWhatIsRegistered)
@@ -250,11 +265,13 @@ TEST_F(AtLogin, theBusyIndicatorEndsAMinuteAfterTheLastChange)
 {
     game.addWait("one");
     EXPECT_TRUE(app.findText(text(20338)));
+    EXPECT_FALSE(app.findAll<SkeletonSprite>().empty()) << "Also without the server's tables.";
     app.run(59);
     game.addWait("two");
     game.deleteWait("two");
     EXPECT_TRUE(isOpen("PanelWait"));
     app.run(59);
+    game.deleteWait("none"); // Changes nothing.
     EXPECT_TRUE(isOpen("PanelWait"));
     EXPECT_EQ(root->hit({ 5, 5 })->stage(), root->stage());
     app.run(2);

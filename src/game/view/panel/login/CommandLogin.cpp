@@ -8,10 +8,11 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/login/PanelLogin.h"
 #include "game/view/panel/login/ServerLogin.h"
+#include "platform/store/Store.h"
 
 namespace {
 
-constexpr int kMissingText = 10001, kRegisteredText = 20012, kLoggedInText = 20013;
+constexpr int kMissingText = 10001, kRegisteredText = 20012, kLoggedInText = 20013, kNotKeptText = 20014;
 
 Value channel() { return gameModel().pf; }
 
@@ -85,5 +86,8 @@ void CommandLogin::remember(const Value& account)
 
 void CommandLogin::finish(int text)
 {
-    ViewManager::instance().closePanel("PanelLogin", [text] { showNotice(msg(text)); });
+    // Nobody has seen the password of a quick start, so without the store the account is lost.
+    const bool isKept = Store::instance().flush();
+    ViewManager::instance().closePanel(
+        "PanelLogin", [notice = msg(isKept ? text : kNotKeptText)] { showNotice(notice); });
 }
