@@ -19,7 +19,7 @@ struct Currency {
 };
 constexpr Currency kCurrencies[] { { "gold", 20256 }, { "coin", 20257 }, { "mark", 10143 }, { "soul", 20748 },
     { "hell_token", 21128 }, { "horcrux_money", 20255 } };
-constexpr int kNoItems = 20255, kNoEnergy = 20616;
+constexpr int kNoItems = 20255, kOwnText = 10000;
 
 const Currency* findCurrency(std::string_view id)
 {
@@ -31,6 +31,15 @@ int today(const Player& player)
 {
     const CalendarTime day = player.dayOf(Clock::now());
     return (day.year * 100 + day.month) * 100 + day.day;
+}
+
+// Dates are like those of today().
+int nightsBetween(int first, int last)
+{
+    const auto noon = [](int date) {
+        return Clock::instant({ date / 10'000, date / 100 % 100, date % 100, 12, 0, 0, 0, 0 });
+    };
+    return static_cast<int>(std::lround((noon(last) - noon(first)) / 86'400'000));
 }
 
 // What a level needs: a fixed number for the first ones, then a curve.
@@ -113,10 +122,13 @@ CalendarTime Player::dayOf(double ms) const
     return Clock::calendar(ms - constant("delay_time").toNumber(0) * 60'000);
 }
 
+bool Player::isNewDay() const { return notes["day"] != today(*this); }
+
 void Player::checkDay()
 {
-    if (notes["day"] == today(*this))
+    if (!isNewDay())
         return;
+    nightsPassed = std::max(nightsBetween(notes["day"].toInt(), today(*this)), 1);
     notes.set("day", today(*this));
     Feature::changeAll(*this, &Feature::Share::newDay);
 }
@@ -193,8 +205,7 @@ void Player::gain(const String& id, int count)
     } else if (id == "vip_lv") {
         set("vip_lv", std::max(count, m_record["vip_lv"].toInt()));
     } else if (id == "energy") {
-        const int extra = m_record["attrs"]["energy_extra"].toInt() + count;
-        m_record["attrs"].set("energy_extra", std::min(extra, constant("energy_config")[6].toInt()));
+        m_record["attrs"].set("energy_extra", m_record["attrs"]["energy_extra"].toInt() + count);
         m_fields.insert("energy");
     } else if (id.starts_with('A')) {
         gainHero(id);
@@ -240,7 +251,7 @@ void Player::gainExp(int exp)
         gain("energy", (lv - before) * (energy ? energy : constant("energy_config")[5]).toInt());
     }
     set("lv", lv);
-    set("exp", have);
+    set("exp", std::min(have, levelNeed(fixed, curve, lv))); // It is full at the last level.
 }
 
 void Player::gainVipExp(int exp)
@@ -313,7 +324,7 @@ void Player::forgetFullTime()
 void Player::spendEnergy(int count)
 {
     if (energy() < count)
-        throw Refusal { kNoEnergy };
+        throw Refusal { kOwnText, "体力不足，歇一会儿再来吧。" };
     const int extra = std::min(count, attrs()["energy_extra"].toInt());
     attrs().set("energy_extra", attrs()["energy_extra"].toInt() - extra);
     forgetFullTime();

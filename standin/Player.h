@@ -25,7 +25,8 @@ public:
     void begin(const String& account, const String& zone);
     void enter(const String& account, const String& zone); // As the ledger has the role, or from nothing.
     CalendarTime dayOf(double ms) const; // A day lasts until "delay_time" minutes after midnight.
-    void checkDay(); // Daily counts start again with a new day.
+    bool isNewDay() const; // One that the daily counts have not begun yet.
+    void checkDay(); // Begins it.
     Value attempt(const std::function<Value()>& change); // A Refusal undoes it, and goes on.
     void createRole(const String& name, const String& leader);
     // Of a player without a role: one who is past the tutorial, with every feature open and much to spend.
@@ -54,7 +55,9 @@ public:
     // To each hero of a line-up.
     void trainTeam(const Value& team, int exp);
 
-    int chance(int below); // From 0 to below - 1; the same run gives the same numbers.
+    // From 0 to below - 1. Until chance is seeded, each run gives the same numbers.
+    int chance(int below);
+    void seedChance(unsigned seed) { m_chance.seed(seed); }
 
     // "syn_data": all that changed since the last time.
     Value syn();
@@ -62,6 +65,7 @@ public:
     Ledger ledger;
     bool beginsGrown = false; // For whoever logs in without a role.
     int coinsSpent = 0; // By all players of this run.
+    int nightsPassed = 1; // Since the player's last day, for the features that begin a new one.
     String serverAddress; // For replies that hold an address.
     Value notes = Value::record(); // What a feature keeps between two requests; never sent.
 

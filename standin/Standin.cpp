@@ -18,6 +18,13 @@ constexpr std::string_view kLinks = "/do/";
 constexpr int kUnknownMethod = 10000, kLoggedOut = 100000;
 constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 
+// What these methods begin with is served on a new day too: it ends a battle or a payment, brings what the
+// player has caught, written or set up, or is asked for by the client itself, which would pass over the
+// refusal.
+constexpr std::string_view kServedAnyDay[] { "sys.", "user.pk_", "user.rank_up", "user.get_coin",
+    "user.appstore_pay", "user.barrage_", "user.get_msg_info", "user.do_guide", "user.init_user",
+    "user.thief_gift", "user.chat_", "user.pvp_change_team", "user.add_bookmark", "user.grave_hang" };
+
 Bytes readFile(const std::filesystem::path& file)
 {
     std::ifstream stream(file, std::ios::binary);
@@ -170,14 +177,22 @@ Value Standin::result(const String& method, const Value& request)
     }
     // The client still has the session of an earlier run.
     const String session = request["sessionid"].toText();
-    if (!session.empty() && method != "user.login" && session != m_player.record()["sessionid"].toText())
+    if (!session.empty() && method != "user.login"
+        && (session != m_player.record()["sessionid"].toText() || mustLogInAgain(method)))
         throw Refusal { kLoggedOut };
-    m_player.checkDay();
     const Value data
         = m_player.attempt([&] { return Feature::call(run, method, m_player, request["params"]); });
     m_chat->follow(m_player);
     m_player.ledger.save();
     return data;
+}
+
+// Only the login tells the client the counts of a day, so it also begins the new one.
+bool Standin::mustLogInAgain(const String& method) const
+{
+    return m_player.isNewDay() && std::ranges::none_of(kServedAnyDay, [&](std::string_view start) {
+        return method.starts_with(start);
+    });
 }
 
 // A link of a page to "/do/NAME" calls the method "page.NAME", which gives the path to go on to.

@@ -52,6 +52,7 @@ private:
     };
     Value answer(const Value& request);
     Value result(const String& method, const Value& request);
+    bool mustLogInAgain(const String& method) const;
     ServerReply followLink(const ServerRequest& request);
     Value updateReply(const Value& request) const;
     std::optional<Refusal> expectedRefusal(const String& method);

@@ -3,6 +3,7 @@
 #include <csignal>
 #include <iostream>
 #include <optional>
+#include <random>
 #include <system_error>
 
 namespace {
@@ -60,6 +61,7 @@ int main(int count, char** arguments)
     try {
         const auto server = start(port);
         server->withPlayer([&](Player& player) {
+            player.seedChance(std::random_device()());
             player.beginsGrown = isGrown;
             if (!file.empty())
                 player.ledger.keepIn(file);

@@ -12,6 +12,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "platform/app/Clock.h"
 #include "platform/file/Assets.h"
 #include "tests/game/Assaults.h"
 #include "tests/game/JsonText.h"
@@ -66,6 +67,29 @@ TEST_F(JourneyBattle, aNewPlayerWinsTheFirstStageAlone)
     EXPECT_EQ(model<ModelFight>().sign, 1);
     leaveResult();
     EXPECT_EQ(gameModel().assetManager->texture(Config::UI_BG_PVEMAP), map) << "decoded anew";
+}
+
+TEST_F(JourneyBattle, aBattleOverTheTurnOfTheDayIsPaidBeforeTheNewLogin)
+{
+    constexpr int kLoginAgain = 100000, kEnter = 20009;
+    startToCity();
+    server.withPlayer([](Player& player) { player.attrs().set("energy_buy", 1); });
+    const int gold = userModel().gold;
+    choose(ModelPVE::NORMAL, "C0001");
+    announce(MainEvent::START_FIGHT, json(R"({"bid": "B01", "index": 0, "myteam": [["A900"], []]})"));
+    ASSERT_TRUE(waitForFight());
+    Clock::setNow(Clock::instant({ 2026, 1, 2, 5, 0, 0, 0, 0 }));
+    fightToEnd(Outcome::Victory);
+    EXPECT_GT(userModel().gold, gold);
+    EXPECT_EQ(frontier(), 1);
+    leaveResult();
+    ASSERT_TRUE(waitFor(kLoginAgain));
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    tap(kEnter);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+    EXPECT_EQ(userModel().attrs["energy_buy"], 0);
+    EXPECT_EQ(frontier(), 1);
 }
 
 TEST_F(JourneyBattle, aDefeatPaysNothing)

@@ -1,3 +1,6 @@
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 #include "platform/native/WebView.h"
 #include "tests/journeys/Journey.h"
@@ -114,6 +117,30 @@ TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
     app.run(1);
     see("city");
     EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
+}
+
+TEST_F(JourneyLogin, whoStaysOverTheTurnOfTheDayLogsInAgainAndFindsItsCounts)
+{
+    constexpr int kLoginAgain = 100000;
+    constexpr const char* kCounts[] { "energy_buy", "gold_buy_count", "skill_point_buy", "pvp_count",
+        "combat_advanced_count", "grave_search_count", "grave_battle_count", "hell_reset" };
+    startGrown([&](Player& player) {
+        for (const char* count : kCounts)
+            player.attrs().set(count, 1);
+        player.attrs()["check_in"].set("had_normal", true);
+    });
+    Clock::advance(Clock::instant({ 2026, 1, 2, 5, 0, 0, 0, 0 }) - Clock::now());
+    app.run(1);
+    tapName("menu_30"); // The calendar itself asks for nothing.
+    ASSERT_TRUE(waitFor(kLoginAgain));
+    see("new-day");
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    tap(kEnter);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+    for (const char* count : kCounts)
+        EXPECT_EQ(userModel().attrs[count], 0) << count;
+    EXPECT_FALSE(userModel().attrs["check_in"]["had_normal"]);
 }
 
 TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)

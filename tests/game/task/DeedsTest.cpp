@@ -43,6 +43,8 @@ TEST_F(DeedsTest, countForQuestsAndActivitiesUntilTheDayEnds)
 
     EXPECT_EQ(ask("user.check_in")["data"]["check_in"]["n"], 1);
     Clock::setNow(kNow + 31.5 * 86'400'000);
+    EXPECT_TRUE(ask("user.everyday_task_info").isNone()) << "Only a login begins the new day.";
+    ask("user.login", Value::record({ { "session_key", "lin" } }));
     EXPECT_EQ(ask("user.everyday_task_info")["data"]["everyday_task"]["wager_use"].toText(), "0,0");
     const Value calendar = ask("user.check_in")["data"]["check_in"];
     EXPECT_EQ(calendar["m"], 2);
