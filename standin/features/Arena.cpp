@@ -1,3 +1,4 @@
+#include "game/utils/RangeKeys.h"
 #include "platform/app/Clock.h"
 #include "standin/Battle.h"
 #include "standin/Feature.h"
@@ -9,9 +10,11 @@
 namespace {
 
 constexpr int kArena = 5, kLastRank = kTownsfolk;
-constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 20278, kOwnText = 10000;
+constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 30083, kOwnText = 10000;
 constexpr int kCoinsForAWin = 5;
 constexpr int kListedRanks = 20, kKeptRecords = 20, kRivals = 3, kRivalSpan = 7;
+constexpr int kTopRanks = 8; // Near the top any of these is a rival.
+constexpr int kSeats = 5, kMostNights = 30; // Older mails are gone.
 
 Value config(const Player& player) { return player.constant("pvp_config"); }
 
@@ -67,17 +70,32 @@ Value entryAt(Player& player, int rank)
     return entry;
 }
 
-// A bold one, a fair one and a near one; at the top those that are next.
-Value rivalsOf(Player& player)
+// A bold one, a fair one and a near one.
+Value drawRanks(Player& player)
 {
     const int own = ownRank(player), span = std::min(kRivalSpan, (own - 1) / kRivals);
-    const Value rivals = Value::list();
-    for (int step = kRivals; span > 0 && step-- > 0;)
-        rivals.push(entryAt(player, own - 1 - step * span - player.chance(span)));
-    for (int rank = 1; rivals.size() < kRivals; ++rank)
+    const Value ranks = Value::list();
+    for (int step = kRivals; span > 1 && step-- > 0;)
+        ranks.push(own - 1 - step * span - player.chance(span));
+    for (int rank = 1; span <= 1 && rank <= kTopRanks; ++rank)
         if (rank != own)
-            rivals.push(entryAt(player, rank));
-    return Value::record({ { "current_rank", own }, { "pk_ranks", rivals } });
+            ranks.push(rank);
+    while (ranks.size() > kRivals)
+        ranks.erase(player.chance(ranks.size()));
+    return ranks;
+}
+
+// They stay until the player asks for others, or has fought.
+Value rivalsOf(Player& player, bool isAskedForOthers = false)
+{
+    const Value before = player.notes["rivals"], rivals = Value::list();
+    Value ranks = before;
+    while (!ranks || (isAskedForOthers && ranks.toText() == before.toText()))
+        ranks = drawRanks(player);
+    player.notes.set("rivals", ranks);
+    for (const Value& rank : ranks.items())
+        rivals.push(entryAt(player, rank.toInt()));
+    return Value::record({ { "current_rank", ownRank(player) }, { "pk_ranks", rivals } });
 }
 
 void addRecord(
@@ -106,15 +124,25 @@ void addYesterdaysRecord(Player& player)
         Clock::now() - 26 * 3'600'000);
 }
 
+// The whole of it stands in front there.
+void defendWithCampaignTeam(Player& player)
+{
+    const Value front = Value::list();
+    for (const Value& row : player.notes["campaign team"].items())
+        for (const Value& id : row.items())
+            if (front.size() < kSeats)
+                front.push(id);
+    if (!front.isEmpty())
+        player.attrs().set("pvp_team", Value::list({ front, Value::list() }));
+}
+
 Value rivals(Player& player, const Value& params)
 {
     if (player.notes["challenger"])
         addYesterdaysRecord(player);
-    // The first visit brings the leader alone; the client then makes up a better defence.
-    const bool isKnown = player.record()["current_rank"].toBool();
-    if (isKnown && !player.attrs()["pvp_team"] && params["myteam"].isList())
-        player.attrs().set("pvp_team", params["myteam"]);
-    const Value data = rivalsOf(player);
+    if (!player.attrs()["pvp_team"])
+        defendWithCampaignTeam(player);
+    const Value data = rivalsOf(player, !params.has("myteam")); // As it is sent on opening the screen.
     if (const Value team = player.attrs()["pvp_team"])
         data.set("my_team", ownEntry(player, team)["team"]);
     return data;
@@ -128,13 +156,19 @@ Value ranking(Player& player, const Value&)
     return Value::record({ { "rank_list", entries } });
 }
 
+// The client's clock counts whole seconds.
+bool isResting(const Player& player)
+{
+    return Clock::now()
+        < player.attrs()["pvp_cd_time"].toNumber(0) + config(player)["cd_time"].toNumber(0) * 60'000 - 2000;
+}
+
 Value start(Player& player, const Value& params)
 {
     if (challengesLeft(player) <= 0)
         throw Refusal { kNoMoreToday };
-    if (Clock::now()
-        < player.attrs()["pvp_cd_time"].toNumber(0) + config(player)["cd_time"].toNumber(0) * 60'000 - 2000)
-        throw Refusal { kOwnText, "先歇一歇，再上擂台。" }; // The client's clock counts whole seconds.
+    if (isResting(player))
+        throw Refusal { kOwnText, "先歇一歇，再上擂台。" };
     const int rank = params["rank"].toInt();
     if (rank < 1 || rank > kLastRank || rank == ownRank(player)
         || entryAt(player, rank)["uid"] != params["ruid"])
@@ -154,6 +188,7 @@ Value settle(Player& player, const Value& params)
     if (!challenge)
         throw Refusal { kOwnText, "没有正在进行的挑战。" };
     player.notes.erase("challenge");
+    player.notes.erase("rivals");
     const int before = ownRank(player), best = player.record()["pvp_rank"].toInt();
     const Value rival = entryAt(player, challenge["rank"].toInt());
     const bool hasWon = params["sign"] == kWin;
@@ -199,23 +234,15 @@ Value buy(Player& player, const Value&)
         { "syn_data", player.syn() } });
 }
 
+// Nothing is taken for a rest that is over, or of no use.
 Value rest(Player& player, const Value&)
 {
-    player.pay("coin", config(player)["cd_coin"].toInt());
+    if (challengesLeft(player) <= 0)
+        throw Refusal { kNoMoreToday };
+    if (isResting(player))
+        player.pay("coin", config(player)["cd_coin"].toInt());
     player.attrs().set("pvp_cd_time", Value::date(0));
     return Value::record({ { "pvp_cd_time", Value::date(0) }, { "syn_data", player.syn() } });
-}
-
-// By a rank or a range of ranks, such as "4-10".
-Value giftOf(const Player& player, int rank)
-{
-    const Value gifts = config(player)["pvp_gift"];
-    for (const String& key : gifts.keys()) {
-        const int first = std::atoi(key.c_str()), last = std::atoi(key.c_str() + key.find('-') + 1);
-        if (first > 0 && first <= rank && rank <= last)
-            return gifts[key];
-    }
-    return gifts["-1"];
 }
 
 void resetCounts(Player& player)
@@ -246,12 +273,14 @@ void grow(Player& player)
 void newDay(Player& player)
 {
     resetCounts(player);
-    if (const int rank = player.record()["current_rank"].toInt())
+    const int rank = player.record()["current_rank"].toInt();
+    for (int ago = std::min(player.nightsPassed, kMostNights); rank > 0 && ago-- > 0;)
         sendMail(player,
             { .title = "擂台的彩头",
                 .sender = "擂台管事",
                 .text = "昨夜收锣时，你排在(第" + std::to_string(rank) + "名)。彩头请收好。",
-                .gifts = giftOf(player, rank) });
+                .gifts = entryForRank(config(player)["pvp_gift"], rank),
+                .ageHours = 24.0 * ago });
 }
 
 const Feature kArenaBattles {

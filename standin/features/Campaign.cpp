@@ -10,7 +10,8 @@ namespace {
 
 constexpr int kNormal = 0, kElite = 1;
 constexpr int kAllStars = 3, kMostSweeps = 10;
-constexpr int kInWords = 10000, kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526;
+constexpr int kInWords = 10000, kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526,
+              kSomeLeft = 20572;
 constexpr double kServerAheadMs = 8 * 3'600'000; // Of the dates of activities.
 constexpr const char* kSweepTicket = "I4200";
 constexpr const char* kFrontiers[] { "combat", "combat_advanced" };
@@ -79,6 +80,10 @@ struct Stage {
         const int cost = numberToInt(row["energy"].toInt() * factor(player, 3));
         return numberToInt(cost * bonus(player, "battle_energy", "energy"));
     }
+    int avatarExp(const Player& player) const
+    {
+        return numberToInt(row["avatar_exp"].toInt() * factor(player, 5));
+    }
     int attemptsLeft(const Player& player) const
     {
         return player.constant("combat_advanced")[0].toInt() - info["count"][star].toInt();
@@ -133,6 +138,7 @@ template <int mode> Value start(Player& player, const Value& params)
     const int seed = newSeed(player);
     player.notes.set("drops", stage.drops(player, seed));
     player.notes.set("team", params["myteam"]);
+    player.notes.set("campaign team", params["myteam"]);
     return Value::record(
         { { "rewards", player.notes["drops"] }, { "seed", seed }, { "syn_data", player.syn() } });
 }
@@ -171,8 +177,7 @@ template <int mode> Value settle(Player& player, const Value& params)
         stage.useAttempt(player, 1);
         reward(player, stage, 1);
         player.gain(player.notes["drops"]);
-        player.trainTeam(
-            player.notes["team"], numberToInt(stage.row["avatar_exp"].toInt() * stage.factor(player, 5)));
+        player.trainTeam(player.notes["team"], stage.avatarExp(player));
         if (isBig(stage.stages[stage.index])) {
             const int best = std::max(
                 stage.info["score"][stage.star].toInt(), std::clamp(params["score"].toInt(), 1, kAllStars));
@@ -220,6 +225,8 @@ Value buyAttempts(Player& player, const Value& params)
     const Stage stage(player, params, kElite);
     const Value config = player.constant("combat_advanced");
     const int bought = player.attrs()["combat_advanced_count"].toInt();
+    if (stage.attemptsLeft(player) > 0)
+        throw Refusal { kSomeLeft };
     if (bought >= player.tables()["vip"][player.record()["vip_lv"]]["combat_advanced_buy"].toInt())
         throw Refusal { kNoResets };
     player.pay("coin", config[1].toInt() * bought + config[2].toInt());
@@ -261,7 +268,7 @@ Value sweep(Player& player, const Value& params)
         }
         rewards.push(drops.isEmpty() ? Value() : drops);
     }
-    const Value oil = oilFor(player, stage.row["avatar_exp"].toInt(), times);
+    const Value oil = oilFor(player, stage.avatarExp(player), times);
     player.gain(oil);
     const Value reply
         = Value::record({ { "syn_data", player.syn() }, { "rewards", rewards }, { "exp_items", oil } });

@@ -106,8 +106,10 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
 TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
 {
     startGrown([](Player& player) { player.attrs().set("pvp_count", 6); });
-    const auto coolDown = [](double seconds) {
-        userModel().attrs.set("pvp_cd_time", Value::date(gameModel().serverTime + (seconds - 600) * 1000));
+    const auto coolDown = [this](double seconds) {
+        const Value since = Value::date(gameModel().serverTime + (seconds - 600) * 1000);
+        userModel().attrs.set("pvp_cd_time", since);
+        server.withPlayer([&](Player& player) { player.attrs().set("pvp_cd_time", since); });
     };
     enter();
     coolDown(90);

@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/RangeKeys.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -73,24 +74,6 @@ bool ModelPVE::checkGraveTag() const
 
 bool ModelPVE::isPvpBuy() const { return pvpMax <= userModel().attrs["pvp_count"].toInt(); }
 
-Value ModelPVE::getRankGift(int rank) const
-{
-    const Value gifts = pvpConfig["pvp_gift"];
-    if (gifts.has(rank))
-        return gifts[rank];
-    Value found = gifts["-1"];
-    double lowest = std::numeric_limits<double>::infinity();
-    for (const String& key : gifts.keys()) {
-        const size_t dash = key.find('-');
-        if (dash == String::npos)
-            continue;
-        const double from = textToNumber(key.substr(0, dash)), to = textToNumber(key.substr(dash + 1));
-        if (from <= rank && rank <= to && from < lowest) {
-            lowest = from;
-            found = gifts[key];
-        }
-    }
-    return found;
-}
+Value ModelPVE::getRankGift(int rank) const { return entryForRank(pvpConfig["pvp_gift"], rank); }
 
 int ModelPVE::getRankGiftMark(int rank) const { return getRankGift(rank)["mark"].toInt(); }
