@@ -5,14 +5,15 @@
 // Red points, the tutorial's progress, the thief and more energy.
 namespace {
 
-constexpr int kThiefGold = 500, kNoMoreToday = 20278;
+constexpr int kThiefGold = 500, kNoMoreToday = 20278, kFull = 20284;
+// Of "energy_config"
+constexpr int kMost = 3, kPurchases = 4, kMostExtra = 6, kBought = 7;
 constexpr std::pair<const char*, const char*> kVisitors[]
     = { { "A003", "南巷听雨" }, { "A910", "提灯小满" }, { "A007", "一碗馄饨" } };
 
 Value redPoints(Player& player, const Value&)
 {
-    return Value::record(
-        { { "msg_new_num", newMails(player) }, { "grave_report", player.notes["grave_reports"] } });
+    return Value::record({ { "msg_new_num", newMails(player) } }); // The mines add their reports.
 }
 
 Value saveGuide(Player& player, const Value& params)
@@ -40,10 +41,14 @@ Value buyEnergy(Player& player, const Value&)
     const int bought = player.attrs()["energy_buy"].toInt();
     const Value config = player.constant("energy_config"), prices = player.constant("energy_price");
     const int more = player.tables()["vip"][player.record()["vip_lv"]]["energy_buy"].toInt();
-    if (bought >= config[4].toInt() + more)
+    if (bought >= config[kPurchases].toInt() + more)
         throw Refusal { kNoMoreToday };
+    // The client shows none beyond these.
+    if (player.attrs()["energy_extra"].toInt() + config[kBought].toInt() > config[kMostExtra].toInt()
+        || player.energy() + config[kBought].toInt() > config[kMost].toInt())
+        throw Refusal { kFull };
     player.pay("coin", prices[std::min(bought, prices.size() - 1)].toInt());
-    player.gain("energy", config[7].toInt());
+    player.gain("energy", config[kBought].toInt());
     player.attrs().set("energy_buy", bought + 1);
     return Value::record({ { "syn_data", player.syn() }, { "energy_buy", bought + 1 } });
 }

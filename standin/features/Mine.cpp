@@ -70,10 +70,8 @@ Value outputOf(const Player& player, const Value& minutes, double power)
     const double time = minutes.toInt();
     const double base = std::pow(power, terms["output_base"].toNumber(0))
         * (curve[1].toNumber(0) * time * time + curve[2].toNumber(0) * time + curve[3].toNumber(0));
-    const int factor
-        = player.attrs()["grave_use_count"][minutes].toInt() < terms["output_double"].toInt() ? 2 : 1;
     for (const auto& [type, rate] : terms["output_type"].entries())
-        output.set(type, numberToInt(std::ceil(base * rate.toNumber(0))) * factor);
+        output.set(type, numberToInt(std::ceil(base * rate.toNumber(0))));
     return output;
 }
 
@@ -88,6 +86,9 @@ Value hang(Player& player, const Value& params)
     if (!player.attrs()["grave"].isEmpty() || !terms["detail"][minutes] || power == 0)
         throw Refusal { kNotNowText };
     const Value output = outputOf(player, minutes, power);
+    if (countUp(player.attrs()["grave_use_count"], minutes) <= terms["output_double"].toInt())
+        for (const auto& [type, amount] : output.entries())
+            output.set(type, 2 * amount.toInt());
     for (const auto& [type, perTwoHours] : terms["output_extra_base"].entries())
         if (const int amount = minutes.toInt() / 120 * perTwoHours.toInt(); amount > 0)
             output.set(type, amount);
@@ -98,6 +99,15 @@ Value hang(Player& player, const Value& params)
     return Value::record({ { "grave", mine } });
 }
 
+// What a robber has taken: all that the owner will miss.
+Value stolenFrom(const Player& player, const Value& output)
+{
+    const Value left = share(player, output, 1 - rules(player)["fail"].toNumber(0)), stolen = Value::record();
+    for (const auto& [type, amount] : left.entries())
+        stolen.set(type, output[type].toInt() - amount.toInt());
+    return stolen;
+}
+
 int robberies(Player& player)
 {
     const Value mine = player.attrs()["grave"];
@@ -106,8 +116,7 @@ int robberies(Player& player)
         const bool isRobbed = mine["mode"].toInt() > kSafeMinutes;
         player.notes.set("grave_robbed", isRobbed ? 1 : 0);
         report(player, stranger(player), self(player),
-            isRobbed ? share(player, mine["output"], rules(player)["fail"].toNumber(0)) : Value(),
-            sinceHalfTime);
+            isRobbed ? stolenFrom(player, mine["output"]) : Value(), sinceHalfTime);
     }
     return player.notes["grave_robbed"].toInt();
 }
@@ -118,6 +127,15 @@ Value reports(Player& player, const Value&)
 {
     robberies(player);
     return Value::record({ { "msg", player.notes["grave_reports"] } });
+}
+
+// The city's red points tell of a robbery that nobody has looked at.
+void notice(Player& player, const Deed& deed)
+{
+    if (deed.method != "user.syn_red_point")
+        return;
+    robberies(player);
+    deed.data.set("grave_report", player.notes["grave_reports"]);
 }
 
 Value collect(Player& player, const Value&)
@@ -136,7 +154,6 @@ Value collect(Player& player, const Value&)
     for (const String& type : terms["output_extra_base"].keys())
         if (done == 1 && mine["output"][type])
             player.gain(type, mine["output"][type].toInt());
-    countUp(player.attrs()["grave_use_count"], mine["mode"]);
     player.attrs().set("grave", Value::record());
     return Value::record({ { "grave", player.attrs()["grave"] },
         { "grave_use_count", player.attrs()["grave_use_count"] }, { "syn_data", player.syn() } });
@@ -262,7 +279,7 @@ const Feature kMines {
         { "user.pk_combat_grave_init", start },
         { "user.pk_combat_grave", settle },
     },
-    { .begin = begin, .grow = grow, .newDay = newDay },
+    { .begin = begin, .grow = grow, .newDay = newDay, .notice = notice },
 };
 
 }
