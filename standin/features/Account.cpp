@@ -1,5 +1,6 @@
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/Names.h"
 
 // Accounts, zones, the role and the login.
 namespace {
@@ -47,6 +48,9 @@ Value login(Player& player, const Value& params)
     checkPassword(player, params);
     player.enter(params["session_key"].toText(), params["zone"].toText("1-01"));
     player.record().set("login_time", Value::date(Clock::now()));
+    // What was paid and never fetched.
+    const String credit = "user.get_coin";
+    Feature::call(Feature::find(credit), credit, player, Value::record());
     return player.record();
 }
 
@@ -55,6 +59,7 @@ Value createRole(Player& player, const Value& params)
     const String leader = params["leader_aid"].toText();
     if (!player.constant("main_scene")["init"].holds(leader) || params["name"].isEmpty())
         throw Refusal { kOwnText, "没有这样的角色。" };
+    checkName(params["name"].toText());
     player.createRole(params["name"].toText(), leader);
     // The tutorial brings the first star. Its fragments reach the client with the next "syn_data".
     player.hero(leader).set("star", 0);

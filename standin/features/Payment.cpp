@@ -1,6 +1,7 @@
 #include "platform/app/Clock.h"
 #include "platform/value/Encoding.h"
 #include "standin/Feature.h"
+#include "standin/Merchants.h"
 
 // Purchases with money that nobody pays here. Notes: "order" is the last order {number, pid} of the payment
 // page, "paid" the products that wait for their credit, "receipts" the store's transactions that had it.
@@ -89,8 +90,9 @@ Value credit(Player& player, const Value&)
     for (const Value& pid : paid.items())
         for (const Value& gift : deliver(player, pid))
             gifts.push(Value::record({ { "rewards_dict", gift } }));
+    keepMerchants(player);
     const Value data = Value::record({ { "syn_data", player.syn() }, { "gifts", gifts } });
-    for (const char* key : { "pay_first", "pay_first_type", "mon_card", "spend_gift", "amass_buy" })
+    for (const char* key : { "shop", "pay_first", "pay_first_type", "mon_card", "spend_gift", "amass_buy" })
         if (!player.attrs()[key].isNone())
             data.set(key, player.attrs()[key]);
     return data;

@@ -1,5 +1,6 @@
 #include "platform/value/TextUnits.h"
 #include "standin/Feature.h"
+#include "standin/Names.h"
 
 // The player's name, portrait and border, and gift codes.
 namespace {
@@ -12,6 +13,7 @@ Value changeName(Player& player, const Value& params)
     const String name = params["name"].toText();
     if (textUnits(name) < 2 || textUnits(name) > 8)
         throw Refusal { kBadLength };
+    checkName(name);
     const int count = player.attrs()["change_name_count"].toInt();
     if (count > 0)
         player.pay("coin", player.constant("rename").toInt());

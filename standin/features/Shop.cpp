@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int kSoldOut = 20261, kNoShop = 20255;
-constexpr int kSlots = 8;
+constexpr int kSoldOut = 20261;
+constexpr int kSlots = 8, kEquipmentLine = 4; // EQ11 of EQ1100.
 constexpr double kMinuteMs = 60'000;
 
 struct Offer {
@@ -60,6 +60,12 @@ constexpr Merchant kMerchants[] { { "shop_dog", 6 }, { "shop_businessmen", 9 } }
 
 Value stateOf(const Player& player, std::string_view type) { return player.attrs()["shop"][type]; }
 
+// The arena always has fragments of the player's leader.
+constexpr std::string_view kLeadersShop = "shop_pvp";
+constexpr int kLeadersFragments = 5, kLeadersPrice = 100;
+
+Refusal noShop() { return { 10000, "这家铺子没有开门。" }; }
+
 // The first stock is the head of the list; later ones are drawn by chance.
 enum class Choice { First, ByChance };
 
@@ -72,6 +78,11 @@ void restock(Player& player, const String& type, Choice choice)
     else
         offers.assign(std::begin(kRare), std::end(kRare));
     const Value row = player.tables()["shop"][type], items = Value::list();
+    if (type == kLeadersShop) {
+        const Value fragment = player.tables()["avatar"][player.record()["leader"]]["starNeed"];
+        items.push(Value::list({ Value::record({ { fragment.textView(), kLeadersFragments } }),
+            Value::record({ { row["refresh_price"][0].textView(), kLeadersPrice } }), 1 }));
+    }
     while (items.size() < kSlots) {
         const auto offer
             = offers.begin() + (choice == Choice::First ? 0 : player.chance(static_cast<int>(offers.size())));
@@ -98,7 +109,7 @@ double lastRenewal(const Player& player, const String& type)
 Value shelfOf(Player& player, const String& type)
 {
     if (!stateOf(player, type))
-        throw Refusal { kNoShop };
+        throw noShop();
     if (!player.notes["shop " + type].isRecord())
         restock(player, type, Choice::First);
     return player.notes["shop " + type];
@@ -119,7 +130,7 @@ Value refresh(Player& player, const Value& params)
     const String type = params["type"].toText();
     const Value state = stateOf(player, type), price = player.tables()["shop"][type]["refresh_price"];
     if (!state)
-        throw Refusal { kNoShop };
+        throw noShop();
     const int done = state["n"].toInt();
     player.pay(price[0].toText(), price[1][std::min(done, price[1].size() - 1)].toInt());
     state.set("n", done + 1);
@@ -147,7 +158,8 @@ int salePrice(const Value& tables, const String& id)
     for (const char* table : { "consumables", "equip_material", "avatar_fragment" })
         if (const Value row = tables[table][id])
             return row["gold"].toInt();
-    return 0;
+    const Value line = tables["equip"][id.substr(0, kEquipmentLine)];
+    return line ? line[std::atoi(id.c_str() + kEquipmentLine)]["gold"].toInt() : 0;
 }
 
 Value sell(Player& player, const Value& params)
@@ -174,6 +186,11 @@ void newDay(Player& player)
         stateOf(player, type).set("n", 0);
 }
 
+bool staysForGood(const Player& player, std::string_view type)
+{
+    return player.record()["vip_lv"].toInt() >= player.tables()["shop"][type]["vip_no_duration"].toInt();
+}
+
 bool mayArrive(const Player& player, std::string_view type)
 {
     const Value row = player.tables()["shop"][type];
@@ -191,6 +208,13 @@ const Feature kShop { {
 
 }
 
+void keepMerchants(Player& player)
+{
+    for (const Merchant& merchant : kMerchants)
+        if (staysForGood(player, merchant.shop))
+            stateOf(player, merchant.shop).set("st", Value());
+}
+
 void callMerchants(Player& player, const Value& reply)
 {
     const int battles = player.notes["merchant battles"].toInt() + 1;
@@ -198,8 +222,7 @@ void callMerchants(Player& player, const Value& reply)
     for (const Merchant& merchant : kMerchants) {
         if (battles % merchant.battles != 0 || !mayArrive(player, merchant.shop))
             continue;
-        const int forGood = player.tables()["shop"][merchant.shop]["vip_no_duration"].toInt();
-        const bool stays = player.record()["vip_lv"].toInt() >= forGood;
+        const bool stays = staysForGood(player, merchant.shop);
         stateOf(player, merchant.shop).set("st", stays ? Value() : Value::date(Clock::now()));
         restock(player, String(merchant.shop), Choice::ByChance);
         reply.set("shop", player.attrs()["shop"]);
