@@ -42,6 +42,15 @@ Value ownUnits(const Player& player, const Value& ids)
     return units;
 }
 
+// The last of a bench steps in first.
+Value reversed(const Value& units)
+{
+    const Value turned = Value::list();
+    for (int index = units.size(); index-- > 0;)
+        turned.push(units[index]);
+    return turned;
+}
+
 }
 
 int newSeed(Player& player)
@@ -76,7 +85,8 @@ Value describeBattle(
         enemies.push(enemy);
     }
     const Value line = Value::record({ { "map", map }, { "team1", ownUnits(player, myTeam[0]) },
-        { "bench1", ownUnits(player, myTeam[1]) }, { "team2", enemies }, { "bench2", Value::list() } });
+        { "bench1", reversed(ownUnits(player, myTeam[1])) }, { "team2", enemies },
+        { "bench2", Value::list() } });
     return Value::record({ { "id", player.constant("pvp_config")["cid"] }, { "type", mode }, { "auto", 1 },
         { "name", "" }, { "name1", player.record()["name"] }, { "name2", "" }, { "seed", seed },
         { "scene", Value::list({ Value::record({ { "line", Value::list({ line }) } }) }) } });

@@ -1,12 +1,14 @@
+#include "game/utils/RangeKeys.h"
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/Mailbox.h"
 
 // The activities: days of logging in, recharge, spending and its ranking, the dice board. Those of the sample
 // world have one period, which outlasts it; each kind's table stands under that period's date.
 namespace {
 
 constexpr int kNotMet = 21539, kTooSoon = 21518, kBoardFinished = 21513;
-constexpr double kStoredLateMs = 8 * 3'600'000, kMinuteMs = 60'000;
+constexpr double kStoredLateMs = 8 * 3'600'000, kMinuteMs = 60'000, kDayMs = 24 * 3'600'000;
 constexpr double kGraceMs = 2000; // The client's clock counts whole seconds.
 constexpr int kPips = 6;
 constexpr const char* kRanking = "consume_cost";
@@ -158,13 +160,45 @@ void grow(Player& player)
     player.attrs()["chess"].set("i", 9);
 }
 
-// A board that was finished is set up again.
+// At the turn of each month the places are paid, and everybody begins anew.
+void endRanking(Player& player)
+{
+    const Value place = ranking(player, Value::record({ { "rank_type", kRanking } }))["user_rank"],
+                rewards = settings(player, kRanking)["rank_reward"], exact = rewards[place];
+    if (const Value row = exact ? exact : entryInRange(rewards, place.toInt()))
+        sendMail(player,
+            { .title = "阔气榜的谢礼",
+                .sender = "钱庄掌柜",
+                .text = "上月的阔气榜，你排在(第" + place.toText() + "名)。谢礼请收好。",
+                .gifts = row["reward"] });
+    player.attrs().set(kRanking, Value::record({ { "n", 0 }, { "r", Value::list() } }));
+}
+
+// No red point shows for the last cell, so its prize comes by itself.
+void setUpBoard(Player& player)
+{
+    const Value map = settings(player, "chess")["map"];
+    const int left = map.size() - player.attrs()["chess"]["i"].toInt();
+    if (left > 1)
+        return;
+    if (left == 1)
+        sendMail(player,
+            { .title = "走街棋的终点",
+                .sender = "摆棋的老伯",
+                .text = "昨天那盘棋只差一格，终点的彩头替你留着。新的一盘已经摆好了。",
+                .gifts = map[map.size() - 1] });
+    player.attrs().set("chess", Value::record());
+}
+
 void newDay(Player& player)
 {
     const Value days = player.attrs()["amass_login"];
     days.set(0, days[0].toInt() + 1);
-    if (player.attrs()["chess"]["i"].toInt() >= settings(player, "chess")["map"].size())
-        player.attrs().set("chess", Value::record());
+    setUpBoard(player);
+    const CalendarTime now = player.dayOf(Clock::now()),
+                       last = player.dayOf(Clock::now() - player.nightsPassed * kDayMs);
+    if (now.month != last.month || now.year != last.year)
+        endRanking(player);
 }
 
 const Feature kActivities {

@@ -4,7 +4,7 @@
 // The monthly check-in. The record's n counts a day once nothing of it is left to claim.
 namespace {
 
-constexpr int kDone = 10023, kLowVip = 20863;
+constexpr int kDone = 10023, kOwnText = 10000;
 
 Value recordOf(const Player& player) { return player.attrs()["check_in"]; }
 Value today(const Player& player)
@@ -45,7 +45,7 @@ Value claimDouble(Player& player, const Value&)
     if (!recordOf(player)["had_normal"] || recordOf(player)["had_vip"])
         throw Refusal { kDone };
     if (!reachesDouble(player))
-        throw Refusal { kLowVip };
+        throw Refusal { kOwnText, "贵宾等级还不够。" };
     finishDay(player);
     return changed(player);
 }

@@ -7,6 +7,7 @@ namespace {
 
 constexpr int kOwnText = 10000, kTopStar = 20137, kTopRank = 10029, kEquipmentLacking = 10191,
               kNoMaterials = 20255, kAtHeroLevel = 20768, kNoMoreToday = 30083;
+constexpr double kGraceMs = 2000; // The client's countdown is in whole seconds.
 constexpr int kFragments = 0, kGold = 3; // Columns of "star_fragment".
 
 Value synced(Player& player) { return Value::record({ { "syn_data", player.syn() } }); }
@@ -139,7 +140,7 @@ Value settlePoints(Player& player)
     const Value rules = player.constant("skill_point"), stored = player.attrs()["skill_point_add"];
     const double period = rules["add_interval"].toNumber(1) * 60'000, now = Clock::now();
     const int cap = pointsCap(player);
-    const int grown = std::max(numberToInt((now - stored["t"].dateMs()) / period), 0);
+    const int grown = std::max(numberToInt((now + kGraceMs - stored["t"].dateMs()) / period), 0);
     int points = stored["n"].toInt();
     points = std::max(points, std::min(points + grown, cap));
     const int levelBefore = player.notes["skillPointLevel"].toInt();

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kUnknown = 20255, kLowVip = 20863;
+constexpr int kOwnText = 10000;
 constexpr double kMinuteMs = 60'000, kDayMs = 86'400'000, kZoneMs = 28'800'000;
 constexpr int kTen = 10, kMaterials = 36;
 
@@ -113,13 +113,13 @@ Value draw(Player& player, const Value& params)
     const auto odds = std::ranges::find(kOdds, kind, &Odds::kind);
     const int times = params["times"].toInt();
     if (!row || odds == std::end(kOdds) || (times != 1 && (times != kTen || cycle)))
-        throw Refusal { kUnknown };
+        throw Refusal { kOwnText, "没有这样的招贤。" };
     if (player.record()["vip_lv"].toInt() < row["vip_lv"].toInt())
-        throw Refusal { kLowVip };
+        throw Refusal { kOwnText, "贵宾等级还不够。" };
     if (!params["free"])
         player.pay(row["pay_type"].toText(), row["price"][times == kTen ? 1 : 0].toInt());
     else if (times != 1 || !takeFreeDraw(player, row, kind))
-        throw Refusal { 10000, "免费的招贤还没到时候" };
+        throw Refusal { kOwnText, "免费的招贤还没到时候" };
 
     const Value data = Value::record({ { "reward", drawAll(player, row, *odds, times) } });
     if (cycle) {

@@ -135,7 +135,10 @@ Value redraw(Player& player, const Value& params)
     if (index < 0 || index >= hand.size())
         throw Refusal { kNoHand };
     player.pay("coin", redrawPrice(rules(player)["price"], redraws));
-    hand.set(index, anyCard(player));
+    Value card = anyCard(player);
+    while (card.keys() == hand[index].keys())
+        card = anyCard(player);
+    hand.set(index, card);
     state(player).set(kRedraws, redraws + 1);
     return changed(player);
 }

@@ -76,7 +76,11 @@ TEST_F(StandinServer, movesTheCampaignOn)
 TEST_F(StandinServer, describesTheBattlesThatItBuilds)
 {
     enter();
-    const Value team = Value::list({ Value::list({ "A900" }), Value::list() });
+    server.withPlayer([](Player& player) {
+        player.gain("A001", 1);
+        player.gain("A002", 1);
+    });
+    const Value team = Value::list({ Value::list({ "A900" }), Value::list({ "A001", "A002" }) });
     const Value units = Value::list({ Value::record({ { "id", "A900" }, { "hpp", 400 }, { "mpp", 100 } }) });
     const struct {
         const char* start;
@@ -94,6 +98,7 @@ TEST_F(StandinServer, describesTheBattlesThatItBuilds)
         EXPECT_GT(battle["seed"].toInt(), 0);
         const Value line = battle["scene"][0]["line"][0];
         EXPECT_EQ(line["team1"][0]["id"], "A900");
+        EXPECT_TRUE(line["bench1"].isEmpty() || line["bench1"][1]["id"] == "A001") << "He steps in first.";
         EXPECT_GT(line["team2"][2]["hp0"].toNumber(0), 0);
         const Value reply = ask(end,
             Value::record(
@@ -167,6 +172,20 @@ TEST_F(StandinServer, keepsWhatTheClientPromises)
                 get("user.combat_sweep", stage);
                 return user.gold;
             } },
+        { "an elite sweep's bottles of experience",
+            [&] {
+                const Value exp = game.cfg_Combat["C1003"]["avatar_exp"];
+                return StageRules::scaledIfElite(exp, StageRules::Elite::Exp)
+                    / game.cfg_Consumables["I4001"]["effect"][1].toInt();
+            },
+            [&] { return get("user.combat_sweep", stage)["exp_items"]["I4001"].toInt(); } },
+        { "the price of a piece of equipment",
+            [&] { return user.gold + EquipData::getConfig("EQ1201")->gold; },
+            [&] {
+                server.withPlayer([](Player& player) { player.gain("EQ1201", 1); });
+                get("user.item_sell", Value::record({ { "items", Value::record({ { "EQ1201", 1 } }) } }));
+                return user.gold;
+            } },
         { "the energy before a level-up", [&] { return user.getEnergy(); },
             [&] {
                 server.withPlayer([&](Player& player) { player.gain("exp", user.getExpMax()); });
@@ -181,6 +200,16 @@ TEST_F(StandinServer, keepsWhatTheClientPromises)
             [&] {
                 const Value skill = Value::record({ { "aid", "A900" }, { "index", 0 } });
                 return get("user.skill_point_use", skill)["skill_point_add"]["n"].toNumber();
+            } },
+        { "a skill point that its countdown has brought", [&] { return 1; },
+            [&] {
+                server.withPlayer([](Player& player) {
+                    const double period = player.constant("skill_point")["add_interval"].toNumber() * 60'000;
+                    player.attrs().set("skill_point_add",
+                        Value::record({ { "n", 0 }, { "t", Value::date(Clock::now() - period + 1500) } }));
+                });
+                const Value skill = Value::record({ { "aid", "A900" }, { "index", 0 } });
+                return get("user.skill_point_use", skill)["skill_point_add"]["n"].toInt() + 1;
             } },
         { "a hero among the rewards", [] { return 1; },
             [&] {
@@ -213,6 +242,10 @@ TEST_F(StandinServer, keepsWhatTheClientPromises)
 TEST_F(StandinServer, refusesAsAServerDoes)
 {
     enter();
+    server.withPlayer([](Player& player) {
+        player.attrs().set("energy_extra", 380);
+        player.attrs().set("pvp_count", 5);
+    });
     const struct {
         const char* method;
         Value params;
@@ -221,11 +254,16 @@ TEST_F(StandinServer, refusesAsAServerDoes)
         { "user.shop_buy", Value::record({ { "type", "shop_box" }, { "index", 0 } }), 20748 },
         { "user.item_sell", Value::record({ { "items", Value::record({ { "I4103", 1 } }) } }), 20255 },
         { "user.combat_star_reward", Value::record({ { "type", 0 }, { "bid", "B01" } }), 20894 },
+        { "user.combat_advanced_buy", Value::record({ { "bid", "B01" }, { "index", 2 } }), 20572 },
+        { "user.energy_buy", {}, 20284 },
+        { "user.reset_pvp_time", {}, 10059 },
+        { "user.buy_pvp_count", {}, 30083 },
     };
     for (const auto& [method, params, text] : cases) {
         EXPECT_TRUE(ask(method, params).isNone()) << method;
         EXPECT_EQ(ViewManager::instance().alerts().front().content, game.returnMsg[text].toText()) << method;
     }
+    EXPECT_TRUE(ask("user.change_name", Value::record({ { "name", "官方客服" } })).isNone());
     user.sessionid = "of an earlier run";
     ask("user.syn_red_point");
     EXPECT_TRUE(game.isLoginSDK);
@@ -241,6 +279,78 @@ TEST_F(StandinServer, creditsAPurchaseOnce)
     EXPECT_EQ(user.vip_Lv, 1);
     user.setData(ask("user.get_coin")["data"]["syn_data"]);
     EXPECT_EQ(user.coin, coins + 600);
+
+    ask("user.local_pay_test", Value::record({ { "pid", "p1" } }));
+    server.withPlayer([](Player& player) { player.attrs()["shop"]["shop_dog"].set("st", Value::date(1)); });
+    const Value login = ask("user.login", Value::record({ { "session_key", "lin" } }))["data"];
+    EXPECT_GT(login["coin"].toInt(), coins + 600) << "Paid, and never fetched.";
+    server.withPlayer([](Player& player) { player.gain("vip_lv", 8); });
+    EXPECT_TRUE(ask("user.get_coin")["data"]["shop"]["shop_dog"]["st"].isNone()) << "He stays for good.";
+}
+
+TEST_F(StandinServer, theArenaOffersTheSameRivalsUntilOthersAreWanted)
+{
+    enterGrown();
+    const auto offered
+        = [&](const Value& params) { return writeJson(ask("user.get_pk_list", params)["data"]["pk_ranks"]); };
+    const Value opening = Value::record({ { "myteam", Value::list({ Value::list({ "A900" }), {} }) } });
+    for (const int rank : { 38, 1 }) {
+        server.withPlayer([&](Player& player) {
+            player.record().set("current_rank", rank);
+            player.notes.erase("rivals");
+        });
+        const String before = offered(opening);
+        EXPECT_EQ(offered(opening), before);
+        EXPECT_NE(offered(Value::record()), before);
+    }
+}
+
+TEST_F(StandinServer, theFirstDefenceIsTheWholeCampaignTeam)
+{
+    enterGrown();
+    server.withPlayer([](Player& player) { player.attrs().erase("pvp_team"); });
+    const Value team = Value::list({ Value::list({ "A900", "A001" }), Value::list({ "A002" }) });
+    ask("user.pk_combat_main_init", Value::record({ { "bid", "B01" }, { "index", 0 }, { "myteam", team } }));
+    const Value leader = Value::list({ Value::list({ "A900" }), Value::list() });
+    const Value reply = ask("user.get_pk_list", Value::record({ { "myteam", leader } }))["data"];
+    EXPECT_EQ(reply["my_team"][0].size(), 3);
+}
+
+TEST_F(StandinServer, aRedrawnCardIsAnotherOne)
+{
+    enterGrown();
+    Value before = ask("user.universe_use")["data"]["universe"][2][0];
+    for (int redraw = 0; redraw < 40; ++redraw) {
+        const Value card
+            = ask("user.universe_use_one", Value::record({ { "_index", 0 } }))["data"]["universe"][2][0];
+        EXPECT_NE(card.keys(), before.keys());
+        before = card;
+    }
+}
+
+TEST_F(StandinServer, aMineCountsForTheDayOnWhichItWasBegun)
+{
+    enterGrown();
+    const Value teams = Value::list({ Value::list({ Value::list({ "A900" }), Value::list() }), {}, {} });
+    const auto output = [&] {
+        const Value asked = Value::record({ { "type", "480" }, { "teams", teams } });
+        return ask("user.grave_hang", asked)["data"]["grave"]["output"]["gold"].toInt();
+    };
+    const int doubled = output();
+    server.withPlayer([](Player& player) {
+        player.attrs()["grave"].set("t", Value::date(Clock::now() - 7.9 * 3'600'000));
+        player.notes.set("grave_reports", Value::list());
+    });
+    const Value reports = ask("user.syn_red_point")["data"]["grave_report"];
+    ASSERT_EQ(reports.size(), 1) << "Nobody has opened the mine.";
+    server.withPlayer([](Player& player) {
+        player.attrs()["grave"].set("t", Value::date(Clock::now() - 8 * 3'600'000));
+        Feature::changeAll(player, &Feature::Share::newDay);
+    });
+    const int gold = user.gold;
+    user.setData(ask("user.grave_hang_over")["data"]["syn_data"]);
+    EXPECT_EQ(user.gold - gold, doubled - reports[0]["defence_show_fail"]["gold"].toInt());
+    EXPECT_EQ(output(), doubled);
 }
 
 TEST_F(StandinServer, offersChangedFilesWithTheirDigests)
@@ -312,6 +422,26 @@ TEST(StandinDay, turnsAtTheHourThatTheRulesName)
     }
 }
 
+TEST(StandinDay, paysForWhatHasEndedMeanwhile)
+{
+    TestApp app;
+    Clock::setNow(Clock::instant({ 2026, 1, 30, 12, 0, 0, 0, 0 }));
+    Player player(World::sample().tables());
+    player.grow();
+    const Value map = player.tables()["ploy_system_simple"]["chess"]["map"];
+    player.attrs()["chess"].set("i", map.size() - 1);
+    Clock::advance(3 * 24 * 3'600'000.0);
+    player.checkDay();
+    std::multiset<String> titles;
+    for (const auto& [id, mail] : player.notes["mail"].entries())
+        titles.insert(mail["title"].toText());
+    EXPECT_EQ(titles.count("擂台的彩头"), 3U) << "One for each night.";
+    EXPECT_EQ(titles.count("阔气榜的谢礼"), 1U);
+    EXPECT_EQ(titles.count("走街棋的终点"), 1U);
+    EXPECT_EQ(player.attrs()["consume_cost"]["n"], 0);
+    EXPECT_EQ(player.attrs()["chess"]["i"].toInt(), 0);
+}
+
 TEST(StandinLedger, setsAnUnreadableFileAside)
 {
     TestApp app;
@@ -353,6 +483,20 @@ TEST(StandinPlayer, aStageDropsWhatItsCardLists)
                         dropped.insert(item);
                 EXPECT_EQ(dropped, listed) << id.toText() << (isElite ? " elite" : "");
             }
+}
+
+TEST(StandinPlayer, gainsNothingInVainAndNoMoreThanTheLastLevelHolds)
+{
+    TestApp app;
+    Player player(World::sample().tables());
+    const int energy = player.energy();
+    player.gain("energy", 1000);
+    EXPECT_EQ(player.energy(), energy + 1000);
+    player.gain("exp", 100'000'000);
+    const Value full = player.record()["exp"];
+    player.gain("exp", 1);
+    EXPECT_EQ(player.lv(), player.constant("exp_config")[3]);
+    EXPECT_EQ(player.record()["exp"], full);
 }
 
 TEST(StandinPlayer, aRefusalUndoesWhatCameBeforeIt)
