@@ -1,4 +1,5 @@
 #include "game/base/Shorthand.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/ui/UiLayer.h"
 #include "tests/game/CommandTest.h"
 
@@ -133,6 +134,25 @@ TEST_F(CentralCommand, showsRewardsAndLeavesOutWhatWasSpent)
     raise(MainEvent::SHOW_GIFTS, json(R"({"title": "?", "data": [{"id": "gold", "count": 1}]})"));
     EXPECT_EQ(game.rewards.size(), 1);
     EXPECT_EQ(game.rewards[0]["id"], "gold");
+}
+
+TEST_F(CentralCommand, keepsWhatNobodyAskedForFromCoveringATutorial)
+{
+    struct Notice final : PanelBase {
+        std::string_view type() const override { return PANEL_THREE; }
+    };
+    PanelRegistry::instance().add("PanelVipLevelUp", [](const Value&) { return make<Notice>(); });
+    enterCity();
+    auto& tutorial = model<ModelGuide>();
+    tutorial.guide = make<Guide>("HEROES", 0, 0);
+    raise(MainEvent::UPDATE_VIPLEVELUP);
+    EXPECT_FALSE(isOpen("PanelVipLevelUp"));
+    raise(MainEvent::BREAK_ENERGY);
+    ASSERT_FALSE(views.alerts().empty());
+    EXPECT_TRUE(views.alerts().back().isSys) << "Under the mask nobody could answer it.";
+    tutorial.skipGuide();
+    app.step();
+    EXPECT_TRUE(isOpen("PanelVipLevelUp"));
 }
 
 TEST_F(CentralCommand, opensTheShopOfTheMerchantWhoHasArrived)

@@ -67,7 +67,7 @@ void CommandGame::UPDATE_LVUP(const Value&)
 void CommandGame::UPDATE_VIPLEVELUP(const Value&)
 {
     if (m_game->getIsVip())
-        showPanel("PanelVipLevelUp");
+        afterTutorial([] { showPanel("PanelVipLevelUp"); });
 }
 
 void CommandGame::SHOW_AVATAR(const Value& data)
