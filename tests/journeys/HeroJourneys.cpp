@@ -267,6 +267,22 @@ TEST_F(HeroJourney, aTutorialIsHeldOnlyWhileSomethingIsUnderWay)
     EXPECT_FALSE(model<ModelRole>().dressRank);
 }
 
+TEST_F(HeroJourney, aRankWithTheNameOfTheLastHoldsNoTutorial)
+{
+    constexpr int kFirstRank = 20061, kRanks = 11;
+    startGrown();
+    openLeader();
+    tapName("equipAll");
+    app.run(2.2);
+    for (int rank = 0; rank < kRanks; ++rank)
+        gameModel().returnMsg.set(kFirstRank + rank, "提灯人");
+    const ModelGuide& guide = startTutorial();
+    tapName("equipAll");
+    tap(kConfirm);
+    app.run(5);
+    EXPECT_FALSE(guide.isWaiting());
+}
+
 TEST_F(HeroJourney, aReplyAfterClosingStillChangesThePlayer)
 {
     startGrown();

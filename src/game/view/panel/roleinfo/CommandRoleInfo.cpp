@@ -236,9 +236,8 @@ void CommandRoleInfo::ROLE_RANKUPEFFECT_COMPLETE(const Value&)
     const auto panel = view<PanelRoleInfo>();
     panel->updatePower(PanelRoleInfo::kCountUp);
     panel->updateSkillTag();
-    if (heroes().selectOld && heroes().selectOld->rank != hero().rank)
-        showResult("PanelRoleRankUp");
-    else
+    const auto& before = heroes().selectOld;
+    if (!before || before->rank == hero().rank) {
         releaseGuide();
     panel->setTouchable(true);
 }
