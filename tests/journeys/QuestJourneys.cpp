@@ -5,6 +5,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemReward.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/everydaytask/PanelEverydayTask.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/task/ItemQuest.h"
@@ -108,6 +109,20 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     ViewManager::instance().closePanel("PanelTask");
     app.run(1);
     EXPECT_FALSE(ViewManager::instance().checkScene());
+}
+
+TEST_F(QuestJourney, aListIsFilledThoughTheAnswerToAnEarlierOneIsLate)
+{
+    startGrown();
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.task_info" });
+    openQuests();
+    gameModel().clearWait(); // As when a comment is refused.
+    leave("PanelTask");
+    openQuests();
+    EXPECT_TRUE(app.findAll<ItemQuest>().empty());
+    server.http().releaseAnswers();
+    app.run(1);
+    EXPECT_FALSE(app.findAll<ItemQuest>().empty());
 }
 
 TEST_F(QuestJourney, keepsTheDailyTabFromBeginners)

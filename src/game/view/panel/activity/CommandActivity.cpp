@@ -12,10 +12,6 @@
 
 namespace {
 
-// The latest hub. The channel drops its request while that of an earlier hub is under way, so it gets that
-// one's ranking.
-Weak<CommandActivity> latest;
-
 void takeRecord(const Value& data, const String& kind)
 {
     if (const Value record = data[kind]; record.isRecord() || record.isList())
@@ -26,7 +22,6 @@ void takeRecord(const Value& data, const String& kind)
 
 void CommandActivity::init()
 {
-    latest = this;
     m_listeners.add(MainEvent::ACTIVITY_CHANGE, { this, &CommandActivity::tabChosen });
     m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandActivity::paid });
 }
@@ -111,8 +106,7 @@ void CommandActivity::serverFailed(const String& action, const Value&)
 void CommandActivity::rankingCame(const Value& data)
 {
     takeRecord(data, ModelActivity::kRanking);
-    const auto heir = latest.lock();
-    const auto hub = heir ? heir->view<PanelActivity>() : nullptr;
+    const auto hub = view<PanelActivity>();
     if (!hub)
         return;
     ModelRank& ranking = model<ModelRank>();
