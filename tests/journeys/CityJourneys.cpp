@@ -313,6 +313,10 @@ TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
     tapName("chat");
     EXPECT_TRUE(app.runUntil([&] { return beats > 0; }));
     EXPECT_TRUE(isOpen("PanelChat"));
+    const size_t beatsBefore = beats;
+    app.step(3); // The tick of the even second comes in an odd one.
+    app.run(0.5);
+    EXPECT_EQ(beats, beatsBefore + 1);
     ViewManager::instance().closeAllPanel(true);
     tapName("chat");
     EXPECT_EQ(logins, 3U);

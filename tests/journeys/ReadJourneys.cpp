@@ -289,7 +289,12 @@ TEST_F(ReadJourney, aLongListScrollsAndBadChaptersLeaveNoFile)
     Files::setFreeSpace({});
     EXPECT_EQ(page().content_txt->text(), "");
     EXPECT_FALSE(Files::list("app-storage:/read"));
-    drag(-150, 0);
+    server.http().serve("/book/10000003.txt",
+        [](const ServerRequest&) { return ServerReply::text("<html>请先登录本店的网络</html>"); });
+    choose("第3回");
+    EXPECT_EQ(page().content_txt->text(), "") << "That is no chapter.";
+    EXPECT_FALSE(Files::list("app-storage:/read"));
+    choose("第2回");
     EXPECT_NE(page().content_txt->text(), "");
 }
 
