@@ -239,6 +239,12 @@ void CommandRoleInfo::ROLE_RANKUPEFFECT_COMPLETE(const Value&)
     const auto& before = heroes().selectOld;
     if (!before || before->rank == hero().rank) {
         releaseGuide();
+    } else if (before->getRankName() != hero().getRankName()) {
+        showResult("PanelRoleRankUp");
+    } else { // There is nothing to show, but a tutorial has a step for its opening and one for its closing.
+        resumeGuide();
+        resumeGuide();
+    }
     panel->setTouchable(true);
 }
 
