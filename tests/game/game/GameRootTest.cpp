@@ -301,7 +301,8 @@ TEST_F(GameRoot, anExpiredLoginIsRenewedBeforeTheGameGoes)
     game.isLoginSDK = true;
     raise(MainEvent::EXIT_GAME);
     EXPECT_TRUE(root->_uiLayer);
-    PlatformFactory::instance().getExtension()->call();
+    const auto channel = static_cast<SlowChannel*>(PlatformFactory::instance().getExtension());
+    channel->call();
     EXPECT_FALSE(root->_uiLayer);
     EXPECT_FALSE(game.isLoginSDK);
 
