@@ -70,6 +70,8 @@ void GuideManager::addMaskAndStory(const Value& attrs)
 {
     if (!attrs.isRecord() || !m_layer)
         return;
+    if (!attrs["mask"]["keep"])
+        GuideBattle::pause(); // It ends a drag, and that may end the tutorial.
     clearLast();
     m_step = make<Container>();
     m_step->name = "step";

@@ -76,7 +76,7 @@ void GuideManager::addMask(const Value& attrs)
         attrs.set("mask", Value::record({ { "free", 1 } }));
     const Value mask = attrs["mask"];
     if (!mask["keep"])
-        GuideBattle::pause();
+        GuideBattle::pause(); // Again, as a tutorial that ended with the drag has let the battle go on.
     aimAtUnits(attrs);
 
     const double alpha = mask["a"].toNumber(kDimAlpha);

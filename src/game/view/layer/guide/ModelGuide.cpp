@@ -10,6 +10,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/GuideBattle.h"
 
 namespace {
 
@@ -160,9 +161,11 @@ bool ModelGuide::startGuide(const Ref<Guide>& next)
     const Value step = getGuideAttrs(*next);
     if (!step.isRecord())
         return false;
+    const double delay = step["story"]["sp"]["t"].toNumber(0);
+    if (delay <= 0 && !step["mask"]["keep"])
+        GuideBattle::pause(); // It ends a drag, which the new tutorial must not judge.
     guide = next;
     hideHandGuide();
-    const double delay = step["story"]["sp"]["t"].toNumber(0);
     if (checkSkipPanel(step))
         nextGuide();
     else if (delay > 0)
@@ -188,6 +191,8 @@ void ModelGuide::showLater(const Value& step, double seconds)
             overlay().addMaskAndStory(step);
     };
     m_delayedStep = delayedCall(seconds, { this, showIfRunning }, { .scheduler = &Tools::getScheduler(0) });
+    if (!PanelFight::instance)
+        overlay().showTouchQuad(); // What opened meanwhile would lie under the step.
 }
 
 bool ModelGuide::nextGuide(bool autoNextId)
