@@ -121,6 +121,22 @@ TEST_F(JourneyFightScreen, thePlayerFiresAnUltimateSwapsAHeroAndCallsADragon)
     see("dragon");
 }
 
+TEST_F(JourneyFightScreen, aSecondFingerDoesNotHoldUpADrag)
+{
+    playLongBattle();
+    const Ref<Warrior> reserve = fight().bench1List[0], replaced = fight().team1List[1];
+    const Point icon { reserve->icon->x(), reserve->icon->y() - 60 };
+    finger(TouchPhase::Began, icon);
+    finger(TouchPhase::Ended, icon); // From now on the icon lies above the rest of the layer.
+    finger(TouchPhase::Began, icon);
+    app.touch(1, TouchPhase::Began, { 500, 300 });
+    finger(TouchPhase::Moved, middleOf(*replaced), 0.4);
+    app.touch(1, TouchPhase::Moved, { 510, 320 });
+    finger(TouchPhase::Ended, middleOf(*replaced), 0.7);
+    EXPECT_EQ(fight().team1List[1], reserve);
+    EXPECT_FALSE(screen().fightDrag->src);
+}
+
 TEST_F(JourneyFightScreen, strokesCutARagingEnemy)
 {
     playLongBattle(

@@ -88,8 +88,7 @@ Ref<Touch> FightDrag::followedTouch(const TouchEvent& event)
     });
     const Ref<Touch> touch
         = found != touches.end() ? *found : event.touch(*m_screen.dragSpr, TouchPhase::Began);
-    // With several fingers the event comes once for each of their targets.
-    if (!touch || touch->target != event.target)
+    if (!touch)
         return nullptr;
     m_touchId = touch->id;
     return touch;
@@ -178,6 +177,8 @@ void FightDrag::touchEnded(const Touch& touch)
     clearDragObj();
     if (fight->rageWarrior && fight->rageWarrior->hp <= 1)
         fight->removeRage();
+    else if (fight->rageWarrior && fight->rageMS == kHeld && !rageGuideSpr)
+        showRageGuide(); // The tutorial's game ends by strokes only.
 }
 
 // Who is touched

@@ -60,6 +60,7 @@ public:
 
     // The rage game: FightDragRage.cpp
     void startRageWarrior();
+    void showRageGuide();
     void refreshRageBar();
     void injuredRageWarrior(double angle);
     void clearRageBar();

@@ -27,7 +27,7 @@ constexpr double kNumberShift = 50, kComboX = 60, kComboShift = 40; // The shift
 
 }
 
-void FightDrag::startRageWarrior()
+void FightDrag::showRageGuide()
 {
     const Ref<Warrior> target = CommandFight::instance->rageWarrior;
     if (WarriorSprite* const figure = target ? target->warriorSpr() : nullptr)
@@ -35,6 +35,11 @@ void FightDrag::startRageWarrior()
             EffectManager::instance().getAttrs("fight_guide_rage"), m_screen.popSpr.get());
     if (rageGuideSpr)
         rageGuideSpr->setTouchable(false);
+}
+
+void FightDrag::startRageWarrior()
+{
+    showRageGuide();
     rageTime.reset();
     rageCombo = 0;
 
