@@ -133,8 +133,12 @@ void CommandFight::injuredRageWarrior(double angle)
     if (WarriorSprite* const figure = target->warriorSpr())
         showCut(*figure, angle, touches.rageSprite.get(), *panel().popSpr);
     target->injured(rageDamage, Value::record());
-    if (target->hp <= 1 && rageMS > ModelFight::INJURED_RAGE_MS && touches.rageCombo >= kTutorialSwipes)
+    if (rageMS <= ModelFight::INJURED_RAGE_MS || touches.rageCombo < kTutorialSwipes)
+        return;
+    if (target->hp <= 1)
         removeRage();
+    else
+        rageMS = ModelFight::INJURED_RAGE_MS - ModelFight::ACT_MS; // The lesson is learnt: the time runs.
 }
 
 void CommandFight::removeRage()
