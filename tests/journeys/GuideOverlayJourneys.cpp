@@ -7,6 +7,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/PanelFight.h"
+#include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/main/bottom/PanelBottom.h"
@@ -164,6 +165,25 @@ TEST_F(GuideJourney, aNewPlayerFightsBeforeSeeingTheCity)
     EXPECT_EQ(guide().guide->id, 1);
     tapAndWait({ 320, 400 });
     tapName("menu");
+}
+
+TEST_F(GuideJourney, aFirstBattleThatIsLostLeadsToTheCityToo)
+{
+    startToLogin();
+    giveRole();
+    gameModel().cfg_SystemSimple.set("begin_fight_guide", 1);
+    script("CGUIDE", "[[[90, {}]]]");
+    tap(kEnterText);
+    ASSERT_TRUE(waitForFight());
+    const Ref<CommandFight> battle(CommandFight::instance);
+    ASSERT_TRUE(app.runUntil([&] { // The reserves step in one by one.
+        for (const auto& hero : battle->getTeamList(1))
+            hero->dead();
+        return battle->winner == 2;
+    }));
+    EXPECT_TRUE(app.runUntil([this] { return isOpen("PanelCenter"); }));
+    app.run(1);
+    EXPECT_EQ(savedCodes(), "1 ");
 }
 
 TEST_F(GuideJourney, theFirstBattleMayComeBeforeTheIntro)

@@ -292,6 +292,10 @@ void CommandFight::closeFight(int outcome)
     } else if (isFight) {
         winner = outcome;
         endFight();
+    } else if (fightType == ModelPVE::GUIDE && model<ModelGuide>().hasFightGuide()) {
+        // A newcomer goes on, as after the tutorial's last step.
+        announce(MainEvent::SAVE_GUIDE,
+            Value::record({ { "gid", FightData::kTutorial }, { "code", ModelGuide::kFinished } }));
     } else {
         panel().fightPop->addCombatSign(outcome);
     }
