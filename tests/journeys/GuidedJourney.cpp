@@ -144,7 +144,7 @@ void GuidedJourney::doStep()
         slash();
     else if (const Node* const hand = findHand(*drawing()))
         app.tap(hand->parent()->toGlobal({ hand->x(), hand->y() }));
-    else
+    else if (isBlocked()) // Last words leave the screen to the player.
         app.tap(kMiddle);
 }
 

@@ -181,8 +181,8 @@ TEST_F(TutorialJourney, aHeroInDangerIsPointedAtButHoldsNobodyUp)
     ASSERT_TRUE(followTo("A-4-2"));
     ASSERT_TRUE(followToEnd());
     ASSERT_TRUE(waitForFight());
-    const Ref<Warrior> hero = CommandFight::instance->team1List[0];
-    const auto endanger = [&] {
+    const auto endanger = [&](int index) {
+        const Ref<Warrior> hero = CommandFight::instance->team1List[index];
         hero->addHp(hero->hpMax);
         hero->addMp(hero->mpMax);
         ASSERT_TRUE(app.runUntil([&] { return hero->mpWarnType == 2; }));
@@ -191,11 +191,11 @@ TEST_F(TutorialJourney, aHeroInDangerIsPointedAtButHoldsNobodyUp)
         app.run(1);
         ASSERT_FALSE(PanelFight::isPlay);
     };
-    endanger();
+    endanger(0);
     see("danger");
     EXPECT_TRUE(app.runUntil([] { return PanelFight::isPlay; }, 10));
     EXPECT_FALSE(isBlocked());
-    endanger();
+    endanger(1);
     ASSERT_TRUE(followUntil([] { return PanelFight::isPlay; }));
     EXPECT_GT(CommandFight::instance->superNum, 0);
 }

@@ -2,7 +2,6 @@
 
 #include "game/base/ServerBase.h"
 #include "game/base/Shorthand.h"
-#include "game/data/ModelUser.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/utils/Random.h"
@@ -56,10 +55,15 @@ bool CommandFight::canDragon() { return fightType >= ModelPVE::GUIDE && fightTyp
 
 bool CommandFight::showIcon() { return ModelFight::SHOW_MAP.empty(); }
 
+bool CommandFight::takesTouches() const
+{
+    return isFight && autoMode != kWatched && !isSceneEnd() && swapMS == 0 && rageMS == 0
+        && panel().touchable();
+}
+
 bool CommandFight::canTouchDrag() const
 {
-    return isFight && autoMode != kWatched && !isSceneEnd() && (!guide || model<ModelGuide>().isGuide())
-        && swapMS == 0 && rageMS == 0;
+    return takesTouches() && (!guide || model<ModelGuide>().isGuide());
 }
 
 PanelFight& CommandFight::panel() const { return *m_panel; }
@@ -85,9 +89,7 @@ int CommandFight::getStar() const
 {
     if (fightType != ModelPVE::NORMAL && fightType != ModelPVE::ADVANCED)
         return 0;
-    const ModelPVE& campaign = model<ModelPVE>();
-    const Value chapter = userModel().attrs["combat_info"][campaign.battleId];
-    return chapter[ModelPVE::NORMAL] ? chapter[fightType]["score"][campaign.select["index"]].toInt() : 0;
+    return model<ModelPVE>().getCombatStarAndCount(fightData()->id, fightType)["star"].toInt();
 }
 
 void CommandFight::later(double seconds, Step step) { PanelFight::delayCall({ this, step }, seconds); }
@@ -149,6 +151,8 @@ void CommandFight::initMap()
     Random::seed = Random::seed2 = initSeed;
     Random::seedNum = 0;
     guideDones.clear();
+    newReserve = nullptr;
+    newDragon.clear();
     canGuide = fightType != ModelPVE::ADVANCED && !isPVP() && (fightType < 0 || getStar() == 0);
     initDragons();
     autoMode = isPVP() ? kWatched : fightType == ModelPVE::GUIDE ? kAutoFight : kManual;
@@ -416,6 +420,7 @@ void CommandFight::clearFight()
     dragonIdList = dragonIdExtraList = dragonIdInitList = {};
     guideDones.clear();
     guide = guideScene = nullptr;
+    newReserve = nullptr;
     clearWarriorList();
     clearBulletList();
     clearModel();

@@ -96,9 +96,12 @@ public:
     bool canGuide = false;
     Ref<Guide> guide; // Timed steps of this wave,
     Ref<Guide> guideScene; // and those for its end.
+    Ref<Warrior> newReserve; // The last that became ready, until a tutorial may point at it,
+    String newDragon; // and the last that was offered.
 
     bool isSceneEnd() const { return winner != 0 || sceneType > kFighting; }
-    bool canTouchDrag() const;
+    bool takesTouches() const; // What the player touches now counts.
+    bool canTouchDrag() const; // And no tutorial keeps him from it.
     bool hasUnits() const { return m_hasUnits; } // The unit lists stand.
     PanelFight& panel() const; // The screen outlives the battle.
 
@@ -236,6 +239,7 @@ private:
 
     void initSceneGuide();
     void holdGuideForSceneEnd(const String& group, const String& key, bool isFront);
+    bool checkTapGuides();
     bool checkTimedGuide();
 
     TickEnd tick();

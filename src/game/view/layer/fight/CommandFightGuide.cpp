@@ -66,6 +66,27 @@ void CommandFight::holdGuideForSceneEnd(const String& group, const String& key, 
     guideScene->addSteps(model<ModelGuide>().getGuideList(getGuidePrefix() + group), isFront);
 }
 
+// These ask for a tap, and the battle stands still until it comes. So they begin at the end of a tick, when
+// that tap will count. True when one has begun.
+bool CommandFight::checkTapGuides()
+{
+    if (!canGuide || !takesTouches())
+        return false;
+    for (const auto& enemy : getLineList(2, kAll, kLiving))
+        if (enemy->fightMs >= ModelFight::RAGE_GUIDE_MS && enemy->canRage() && !enemy->isInvincible()
+            && startFightGuide("RAGE_1", enemy->id()))
+            return true;
+    if (const Ref<Warrior> reserve = std::exchange(newReserve, nullptr);
+        reserve && reserve->fightMs < 0 && reserve->swapCDMS() == 0 && startFightGuide("SWAP_1"))
+        return true;
+    const String dragon = std::exchange(newDragon, {});
+    if (dragon.empty())
+        return false;
+    const bool hasBegun = startFightGuide("DRAGON_1", dragon);
+    holdGuideForSceneEnd("DRAGON_2", dragon, /*isFront*/ false);
+    return hasBegun;
+}
+
 // True when a step has begun to show.
 bool CommandFight::checkTimedGuide()
 {
@@ -73,6 +94,8 @@ bool CommandFight::checkTimedGuide()
         return false;
     ModelGuide& tutorial = model<ModelGuide>();
     guide->ms = i32(static_cast<double>(actionNum) * ModelFight::ACT_MS);
+    if (tutorial.guide == guide || !takesTouches()) // The battle may go on while a step shows or is awaited.
+        return false;
     const Value step = tutorial.getGuideAttrs(*guide);
     if (step.isNone())
         guide = nullptr;

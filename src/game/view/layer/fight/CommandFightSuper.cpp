@@ -131,8 +131,7 @@ void CommandFight::checkDragon(bool isExtra)
                               : take(dragonIdList, std::abs(Random::getRandom()) % dragonIdList.size());
     controls.refreshDragonButton(id);
     mpList[0] = kNoCount;
-    startFightGuide("DRAGON_1", id);
-    holdGuideForSceneEnd("DRAGON_2", id, /*isFront*/ false);
+    newDragon = id;
 }
 
 void CommandFight::readyDragon(const String& id)
@@ -146,6 +145,7 @@ void CommandFight::readyDragon(const String& id)
         return;
     dragon->team = 1;
     dragonReadyList.push_back(dragon);
+    newDragon.clear();
 }
 
 void CommandFight::addDragon(Warrior& dragon)

@@ -9,7 +9,6 @@
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/fight/view/FightLine.h"
 #include "game/view/layer/fight/view/FightUi.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "platform/value/Division.h"
 
 namespace {
@@ -99,7 +98,7 @@ CommandFight::TickEnd CommandFight::tick()
         return TickEnd::EndFrame;
     if (phase == 2)
         checkEnemySupers();
-    return checkTimedGuide() ? TickEnd::EndFrame : TickEnd::GoOn;
+    return checkTapGuides() || checkTimedGuide() ? TickEnd::EndFrame : TickEnd::GoOn;
 }
 
 // Its time runs from the first swipe on, which takes it below the full length.
@@ -246,7 +245,7 @@ CommandFight::TickEnd CommandFight::checkOwnSupers()
         if (autoMode == kWatched || extraMS >= ModelFight::ACT_MS)
             continue;
         unit->showMpWarn(state);
-        if (model<ModelGuide>().isGuide())
+        if (!PanelFight::isPlay) // A tutorial points at it.
             return TickEnd::EndFrame;
     }
     return TickEnd::GoOn;

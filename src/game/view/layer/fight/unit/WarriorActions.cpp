@@ -63,11 +63,7 @@ void Warrior::checkAction()
 void Warrior::updateFightMs()
 {
     fightMs += ModelFight::ACT_MS;
-    if (team != 2 || !hasBuff(Buff::RAGE) || isWatched())
-        return;
-    if (fightMs == ModelFight::RAGE_GUIDE_MS)
-        CommandFight::instance->startFightGuide("RAGE_1", id());
-    else if (fightMs % kRageHintEveryMs == kRageHintFirstMs)
+    if (team == 2 && hasBuff(Buff::RAGE) && !isWatched() && fightMs % kRageHintEveryMs == kRageHintFirstMs)
         showPop(msg(kRageHintMessage), 3);
 }
 
@@ -171,7 +167,7 @@ void Warrior::benchCooldown()
         if (swapCDMS() != 0)
             return;
         retreat();
-        fight.startFightGuide("SWAP_1");
+        fight.newReserve = this;
     } else if (fight.swapMS > 0) {
         cd = ModelFight::ACT_MS; // It tries again in the next tick.
     } else if (canTurn()) {
@@ -338,7 +334,7 @@ void Warrior::useSuperSkill()
 void Warrior::chargeDragon()
 {
     CommandFight& fight = *CommandFight::instance;
-    if (fight.mpList[0] < 0)
+    if (fight.mpList[0] < 0 || fight.isSceneEnd())
         return;
     ++fight.mpList[0];
     fight.checkDragon();

@@ -9,6 +9,7 @@
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Bullet.h"
+#include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int kLowHpMessage = 35033;
 constexpr int kCampaign = 0;
+constexpr const char* kHintGroup = "HELP"; // Among the tutorials that this battle has offered.
 constexpr double kHintTime
     = 5; // It pauses the battle, and the next hit of this tick may leave nobody to tap.
 constexpr int kDeathBlow = 400, kDeathPush = -700;
@@ -112,7 +114,6 @@ void Warrior::dead(Warrior* killer)
     if (storeHpPoint <= 0)
         return;
     CommandFight& fight = *CommandFight::instance;
-    chargeDragon();
     storeHpPoint = storeMpPoint = 0;
     toNormal({ .reset = true });
     hp = std::min(hp, -1);
@@ -124,6 +125,7 @@ void Warrior::dead(Warrior* killer)
     const bool hasTurned = turnOnDeath();
     fight.deadWarrior = this;
     fight.checkEnd();
+    chargeDragon(); // The death that decides a wave offers none, as nobody could call it.
 
     if (!hasTurned && !isBlowDead())
         knockBack();
@@ -227,16 +229,21 @@ void Warrior::refreshHp(Refresh refresh)
         showPop(msg(kLowHpMessage), 1, /*onlyFirst*/ true);
 }
 
-// A beginner is shown the ultimate; anybody else gets the stage's dragon.
+// A beginner is shown the ultimate, once; anybody else gets the stage's dragon.
 void Warrior::offerHelp()
 {
+    CommandFight& fight = *CommandFight::instance;
     if (!model<ModelGuide>().hasAGuide()) {
-        CommandFight::instance->checkDragon(/*isExtra*/ true);
-    } else if (getMpWarnType() == 2 && CommandFight::instance->canTouchDrag()) {
-        const Value mask = Value::record({ { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 },
-            { "key", id() }, { "t", kHintTime } });
-        GuideManager::instance().addMaskAndStory(Value::record({ { "mask", mask } }));
+        fight.checkDragon(/*isExtra*/ true);
+        return;
     }
+    const bool canBeTapped = fightMs >= 0 && getMpWarnType() == 2 && fight.canTouchDrag();
+    const bool isPlayerFree = PanelFight::isPlay && !fight.panel().fightDrag->src;
+    if (!canBeTapped || !isPlayerFree || !CommandFight::guideDones.insert(kHintGroup + id()).second)
+        return;
+    const Value mask = Value::record(
+        { { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 }, { "key", id() }, { "t", kHintTime } });
+    GuideManager::instance().addMaskAndStory(Value::record({ { "mask", mask } }));
 }
 
 void Warrior::refreshMp(Refresh refresh)

@@ -248,9 +248,9 @@ void Warrior::showMpWarn(int type)
     if (type != 2) {
         sprite->refreshBlendMode();
     } else if (fight.canFightGuide("SUPER_1", id())) {
-        // The tutorial points at it, so it waits until it has come onto the screen.
+        // The tutorial points at it, so it waits until it has come onto the screen and can be tapped.
         sprite->updateBodyRect();
-        if (sprite->bodyRect && sprite->bodyRect->x + sprite->bodyRect->width / 3 > 0)
+        if (fight.takesTouches() && sprite->bodyRect && sprite->bodyRect->x + sprite->bodyRect->width / 3 > 0)
             fight.startFightGuide("SUPER_1", id());
         else
             type = mpWarnType = 1;
