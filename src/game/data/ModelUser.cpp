@@ -294,7 +294,7 @@ Value ModelUser::getRewards(const Value& data, bool isSyn) const
         else if (const Currency* currency = findCurrency(name))
             rewards.push(rewardEntry(key, int64_t { value.toInt() } - this->*currency->held));
         else if (name == "exp")
-            rewards.push(rewardEntry(key, int64_t { value.toInt() } - exp));
+            rewards.push(rewardEntry(key, numberToInt(getExpGain(data))));
         else if (name == "vip_lv")
             rewards.push(rewardEntry(key, int64_t { value.toInt() } - vip_Lv));
         else if (name == "energy") {
@@ -372,15 +372,25 @@ int ModelUser::getMoneyByType(const String& type) const
     return currency && type != "horcrux_money" ? this->*currency->held : 0;
 }
 
-int ModelUser::getExpMax() const
+int ModelUser::getExpMax(int level) const
 {
-    const Value fixed = systemConstant("up_exp")[lv + 1];
+    const Value fixed = systemConstant("up_exp")[level + 1];
     if (!fixed.isNone())
         return fixed.toInt();
     const Value formula = systemConstant("exp_config");
-    const double level = lv;
+    const double factor = level;
     return numberToInt(
-        formula[0].toNumber(0) * level * level + formula[1].toNumber(0) * level + formula[2].toNumber(0));
+        formula[0].toNumber(0) * factor * factor + formula[1].toNumber(0) * factor + formula[2].toNumber(0));
+}
+
+// Experience counts within the level, and begins again with each.
+double ModelUser::getExpGain(const Value& delta) const
+{
+    double gain = delta["exp"].toNumber() - exp;
+    const int reached = WarriorData::levelOf(delta["lv"]);
+    for (int level = lv; level < reached; ++level)
+        gain += getExpMax(level);
+    return gain;
 }
 
 int ModelUser::getLvMax() const { return systemConstant("exp_config")[3].toInt(); }

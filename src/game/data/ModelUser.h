@@ -67,7 +67,10 @@ public:
     Items getItemsBySell() const;
     void setBagItem(const String& id, int num);
     int getMoneyByType(const String& type) const;
-    int getExpMax() const;
+    int getExpMax() const { return getExpMax(lv); }
+    int getExpMax(int level) const; // Experience that leads from that level to the next.
+    // What a delta that is not applied yet adds, over all levels that it brings.
+    double getExpGain(const Value& delta) const;
     int getLvMax() const;
     int getVipMax() const;
 

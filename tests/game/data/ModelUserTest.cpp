@@ -140,6 +140,15 @@ TEST_F(ModelUserTest, listsRewardsInTheOrderOfTheDelta)
     EXPECT_EQ(writeJson(user.getRewards(json(R"({"I4200": 2})"), false)), R"([{"id":"I4200","count":2}])");
 }
 
+TEST_F(ModelUserTest, countsTheExperienceOfEveryLevelGained)
+{
+    setConstant("up_exp", R"({"11": 200, "12": 300})");
+    const Value delta = json(R"({"exp": 40, "lv": 12})");
+    EXPECT_EQ(user.getRewards(delta)[0]["count"].toInt(), 200 - 5 + 300 + 40);
+    model<ModelFight>().updateExpAndLv(delta);
+    EXPECT_EQ(model<ModelFight>().roleExp, 535);
+}
+
 TEST_F(ModelUserTest, ordersTheBagByKindQualityAndId)
 {
     user.bag = json(R"({"I2001": 1, "EQ1103": 1, "I4200": 1, "I4201": 0, "EQ1101": 1})");

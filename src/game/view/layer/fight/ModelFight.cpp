@@ -160,9 +160,7 @@ void ModelFight::updateExpAndLv(const Value& delta)
             exps.push(Value::record({ { "id", id }, { "up", isUp ? 1 : 0 }, { "exp", gain },
                 { "preexp", hero->exp }, { "premaxexp", need } }));
         }
-
-    const bool isUp = delta["lv"].toInt() > user.lv;
-    roleExp = i32(delta["exp"].toNumber() + (isUp ? user.getExpMax() : 0) - user.exp);
+    roleExp = i32(user.getExpGain(delta));
 }
 
 void ModelFight::updateAttrs()
