@@ -256,8 +256,7 @@ void ViewManager::checkShow(std::string_view type, std::string_view c)
     Group& group = m_returns.back();
     Panels leaving;
     if (Entry& last = group.back(); last.type == type) {
-        const bool isReplaced
-            = c != "PanelEmbattle" && !(isIn(kStages, last.c) && (c == "PanelBag" || c == "PanelRoleList"));
+        const bool isReplaced = c != "PanelEmbattle" && !isIn(kStages, last.c);
         if (isIn(kStages, c)) {
             ++last.count;
         } else if (isReplaced) {
@@ -504,6 +503,18 @@ void ViewManager::setArgs(const String& key, const String& value, const Value& a
         if (entry != group.rend())
             entry->args = args;
     }
+}
+
+void ViewManager::remember(const PanelBase& panel, const String& key, const Value& value)
+{
+    for (Group& group : m_returns)
+        for (Entry& entry : group) {
+            if (entry.p != &panel)
+                continue;
+            if (!entry.args.isRecord())
+                entry.args = Value::record();
+            entry.args.set(key, value);
+        }
 }
 
 // Native text inputs lie above everything, so they only show while a panel that has some is in front.

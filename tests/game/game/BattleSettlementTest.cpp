@@ -102,6 +102,7 @@ TEST_F(BattleSettlement, neverLeavesThePlayerOnAnEmptyBattle)
 TEST_F(BattleSettlement, leavesTheBattleFromTheMessageOfAnErrorCode)
 {
     start();
+    pve.m_playStarMc = true;
     reply(
         "close_fight_normal", json(R"({"sign": 1})"), json(R"({"error_code": 20629, "combat": ["B09", 1]})"));
     ASSERT_EQ(views.alerts().size(), 1U);
@@ -109,6 +110,7 @@ TEST_F(BattleSettlement, leavesTheBattleFromTheMessageOfAnErrorCode)
     EXPECT_FALSE(isOpen("PanelFightEnd"));
     views.alerts()[0].buttons[0]["fun"].call();
     EXPECT_TRUE(isAtStage());
+    EXPECT_FALSE(pve.m_playStarMc) << "Nothing was won.";
 }
 
 TEST_F(BattleSettlement, leavesTheBattleWhenAnotherMessageReplacesThatOfTheErrorCode)
@@ -239,8 +241,10 @@ TEST_F(BattleSettlement, startsWhatTheServerDescribes)
 {
     pve.type = ModelPVE::PVP;
     pve.pvpFight = json(R"({"rank": 7, "ruid": "u7"})");
+    views.showPanel("PanelEmbattle");
     reply("start_fight_pvp", {}, json(R"({"pk_ranks": [1, 2], "current_rank": 12})")); // The rival has moved.
     EXPECT_FALSE(fight.isFight);
+    EXPECT_FALSE(isOpen("PanelEmbattle"));
     EXPECT_EQ(user.current_rank, 12);
     EXPECT_EQ(pve.type, ModelPVE::PVP);
 
@@ -263,10 +267,12 @@ TEST_F(BattleSettlement, comesBackFromTheRankUpNotice)
 
 TEST_F(BattleSettlement, announcesEachDragonThatJoins)
 {
+    game.cfg_Dragon["D02"].set("res", "D12"); // The figure of none in the table.
     reply("close_fight_normal", json(R"({"sign": 0})"),
         json(R"({"dragon": {"D01": []}, "dragon_ids": ["D01", "D02"]})"));
     const String text = model<ModelRandomShop>().desc;
     EXPECT_EQ(std::ranges::count(text, '\n'), 2);
+    EXPECT_EQ(model<ModelRandomShop>().id, "D02");
     EXPECT_EQ(game.openShopId, ModelRandomShop::kDragon);
     views.closePanel("PanelRandomShopAlert");
     EXPECT_TRUE(isOpen("PanelRandomShopAlert"));

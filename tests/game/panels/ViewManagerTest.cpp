@@ -80,6 +80,7 @@ TEST_F(ViewManagerTest, findsTheWayBack)
         { "Shop Pay Chat -Chat -Pay -Shop", "" },
         { "Shop EquipDetail -EquipDetail", "Shop" },
         { "PVE PVECombat Bag -Bag", "PVECombat" },
+        { "PVE PVECombat Shop -Shop", "PVECombat" },
         { "PVE Shop home", "" },
         { "Chat -Bag", "Chat" },
     };
@@ -92,6 +93,14 @@ TEST_F(ViewManagerTest, findsTheWayBack)
         EXPECT_EQ(layers().find("PanelCenter") == String::npos,
             *one.shown != 0 && views.getPanelOneTwoCount() >= 0);
     }
+}
+
+TEST_F(ViewManagerTest, aPanelComesBackWithWhatItRemembers)
+{
+    play("PVE");
+    views.remember(*views.checkExisit("PanelPVE"), "page", 3);
+    play("Shop -Shop");
+    EXPECT_EQ(refCast<Plain>(views.checkExisit("PanelPVE"))->args["page"], 3);
 }
 
 TEST_F(ViewManagerTest, tellsWhatOpensBeforeWhatHasClosed)

@@ -23,7 +23,7 @@ TEST_F(Campaign, isPlayedUpToTheFrontier)
         EXPECT_EQ(pve.checkCombatIdIsOpen(stage, ModelPVE::NORMAL), isPlayable) << stage;
     }
     EXPECT_EQ(pve.getDefaultSelectCombatData("B01")["id"], "C1003");
-    EXPECT_EQ(pve.getDefaultSelectCombatData("B02")["only_key"], "B02_C0012");
+    EXPECT_EQ(pve.getDefaultSelectCombatData("B02")["only_key"], "B02_C0012_0");
     EXPECT_FALSE(pve.getDefaultSelectCombatData("B03"));
     EXPECT_FALSE(pve.checkBattleCanChange("B02", ModelPVE::ADVANCED))
         << "The normal chapter is not finished.";

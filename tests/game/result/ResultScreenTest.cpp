@@ -10,6 +10,7 @@
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/PanelShowGifts.h"
 #include "game/view/panel/roleinfo/PanelRoleLvUp.h"
+#include "game/view/panel/shop/ModelRandomShop.h"
 #include "tests/game/CommandTest.h"
 
 namespace {
@@ -128,9 +129,12 @@ TEST_F(ResultScreen, aNewChapterLeadsToTheMap)
     showPanel("PanelPVECombat");
     views.closeAllPanel();
     campaign().m_changeToMap = true;
+    game.openShopId = ModelRandomShop::kDog;
     show(ModelPVE::NORMAL, 1);
     app.run(2.3);
     leave();
+    EXPECT_TRUE(isOpen("PanelShop"));
+    closePanel("PanelShop");
     EXPECT_FALSE(isOpen("PanelPVECombat"));
     EXPECT_TRUE(isOpen("PanelPVE"));
 }

@@ -251,6 +251,7 @@ void CommandGame::pvpStarted(const Value& reply)
     if (data["pk_ranks"].isList())
         m_pve->pvpList = data["pk_ranks"];
     m_user->current_rank = data["current_rank"].toInt();
+    closePanel("PanelEmbattle"); // It seats a team against somebody who is no longer there.
     announce(MainEvent::PVP_UPDATE_LIST);
 }
 
@@ -349,6 +350,7 @@ void CommandGame::quitFight(const Value&)
 
 void CommandGame::leaveFight()
 {
+    m_pve->m_playStarMc = false;
     closeFight();
     ViewManager::instance().checkClose(
         m_pve->type == ModelPVE::DEVIL ? ViewManager::Step::Again : ViewManager::Step::Back);
@@ -464,7 +466,7 @@ void CommandGame::dragonsJoin(const Value& data)
     for (const Value& item : dragons.ids.items()) {
         const String id = item.toText();
         text += msg(kDragonText, { dragons.getDragonName(id) }) + "\n";
-        m_merchants->showShopAlert(ModelRandomShop::kDragon, text, dragons.getDragonMcName(id).toText());
+        m_merchants->showShopAlert(ModelRandomShop::kDragon, text, id);
     }
 }
 

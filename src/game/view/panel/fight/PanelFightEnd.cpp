@@ -349,16 +349,15 @@ void PanelFightEnd::btn2_Click()
     m_playMc = false;
     _gameModel->isBottomFrist = true;
     announce(MainEvent::CLOSE_FIGHT, Value::record({ { "fight", 1 } }));
-    ViewManager::instance().closePanel(className(), &PanelFightEnd::closeComplete);
-    if (mode == ModelPVE::HELL)
-        leaveHell();
+    closePanel("PanelFightEnd");
     if (campaign.m_changeToMap)
         closePanel("PanelPVECombat");
     if (mode == ModelPVE::GRAVE && numberToInt(campaign.getCDTime() / 1000) > 0)
         closePanel("PanelGraveCombat");
+    announce(MainEvent::CHECK_SHOP_ISOPEN); // Last of these, as a shop covers what is to be closed.
+    if (mode == ModelPVE::HELL)
+        leaveHell();
 }
-
-void PanelFightEnd::closeComplete() { announce(MainEvent::CHECK_SHOP_ISOPEN); }
 
 void PanelFightEnd::leaveHell()
 {

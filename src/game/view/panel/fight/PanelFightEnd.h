@@ -62,7 +62,6 @@ private:
     static void leaveHell();
     static void rewardOkClickHandler(const Value& = {});
     static const Callback<void(const Value&)>& rewardListener();
-    static void closeComplete();
 
     Ref<Container> m_content;
     double m_top = 0, m_bottom = 0; // Of what stands under the banner.

@@ -31,6 +31,7 @@ public:
 
     static constexpr int kAnySex = 2;
     static constexpr int kAllStars = 3;
+    static constexpr const char* kNewStars = "new_stars"; // In a stage record: they have still to be seen.
     static constexpr int kDaysOfAWeek = 7;
 
     int type = NORMAL;
@@ -59,7 +60,6 @@ public:
     String m_drop_combat; // Stage chosen among an item's sources.
     bool m_isMoved = false; // Cards are sliding.
     bool m_change_type = false; // Into another chapter.
-    bool m_recover_sign = false; // The slot stays once, wherever the frontier is.
     bool m_equipSpr_isMoved = false; // This touch has scrolled the drops.
     bool m_sweep_one = false;
 

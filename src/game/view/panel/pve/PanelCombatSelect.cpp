@@ -69,9 +69,14 @@ void PanelCombatSelect::init()
 void PanelCombatSelect::clear()
 {
     m_listeners.clear();
-    if (isCelebrating())
+    const bool wasAnimating = m_pve.isAnimating();
+    if (isCelebrating()) {
         m_pve.m_playStarMc = false;
+        m_pve.select.set(ModelPVE::kNewStars, 1); // If the way back leads here.
+    }
     m_pve.m_isMoved = false;
+    if (wasAnimating)
+        releaseGuide();
     m_pve.currentItem = {};
     removeTweensOf(*this);
     m_icons.clear();
@@ -157,13 +162,9 @@ bool PanelCombatSelect::isCelebrating() const
 
 void PanelCombatSelect::func()
 {
-    ShowCombatArr(); // First, as new stars keep the selection on their stage.
-    int slot = -1;
-    if (m_pve.pveFrom == ModelPVE::FROM_DROP)
-        slot = m_pve.m_CombatData.indexOf(m_pve.select["id"]);
-    else if (m_pve.isCombatFirst && !std::exchange(m_pve.m_recover_sign, false))
-        slot = frontierSlot();
-    if (slot >= 0)
+    ShowCombatArr();
+    // A small stage that has been passed leaves its slot to the next one.
+    if (const int slot = m_pve.m_CombatData.indexOf(m_pve.select["id"]); slot >= 0)
         m_pve.m_combat_selectIndex = slot;
     else if (m_pve.pveFrom == ModelPVE::FROM_DROP)
         Tools::debug({ "no icon for stage", m_pve.select["id"] });
@@ -300,6 +301,8 @@ void PanelCombatSelect::onPVE_SCROLL_CHANGE_COMBAT(const Value& data)
         slideTo(target);
     else
         toast(kNotOpenText);
+    if (m_card)
+        m_card->setGetSpriteTouchable(true); // It may stay after its stars.
     releaseGuide();
 }
 

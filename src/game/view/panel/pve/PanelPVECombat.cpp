@@ -27,11 +27,10 @@ void selectStage(const Value& stage)
     pve.combatId = stage["id"].toText();
     pve.type = pve.m_pre_select_type = stage["type_key"].toInt();
     pve.m_combat_selectIndex = stage["select_key"].toInt();
-    if (const String origin = stage["from_key"].toText(); origin != ModelPVE::FROM_NULL) {
-        if (pve.pveFrom == ModelPVE::FROM_TASK && origin == ModelPVE::FROM_PVE)
-            pve.m_recover_sign = true;
+    if (const String origin = stage["from_key"].toText(); origin != ModelPVE::FROM_NULL)
         pve.pveFrom = origin;
-    }
+    if (stage[ModelPVE::kNewStars])
+        pve.m_playStarMc = true;
     pve.m_selectBattle = pve.getBattleInfoByID(pve.battleId, pve.type);
     pve.sex = ModelPVE::kAnySex; // A dungeon may have left its own.
 }
