@@ -12,7 +12,10 @@
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/RoleScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/roleinfo/ModelRole.h"
+#include "game/view/panel/shop/ModelShop.h"
 #include "platform/ui/List.h"
+#include "tests/game/JsonText.h"
 #include "tests/journeys/Journey.h"
 
 // Whatever the city shows leads to its screen, and that screen leads back, by touches alone.
@@ -163,6 +166,35 @@ TEST_F(WayJourney, theWayBackLeavesTheCurrenciesFree)
     EXPECT_LE(bar->bounds(bar->stage()).right(), back.bounds(back.stage()).x);
 }
 
+TEST_F(WayJourney, screensComeBackWithWhatTheyShowed)
+{
+    startWithEverythingOpen();
+    const auto show = [this](std::string_view event, const Value& what) {
+        announce(event, what);
+        app.run(1.2);
+    };
+    show(MainEvent::SHOW_SHOP, json(R"({"type": "shop_normal"})"));
+    open("PanelPVP");
+    show(MainEvent::SHOW_SHOP, json(R"({"type": "shop_pvp"})"));
+    for (const char* screen : { "PanelShop", "PanelPVP" })
+        closePanel(screen);
+    EXPECT_EQ(model<ModelShop>().type, "shop_normal");
+    closePanel("PanelShop");
+
+    show(MainEvent::BREAK_ROLEINFO, json(R"({"id": "A001"})"));
+    tapName("next");
+    app.run(0.6);
+    const String hero = model<ModelRole>().select->id;
+    open("PanelGodFunc");
+    ViewManager::instance().checkExisit("PanelGodFunc")->_tabBar->setSelectedIndex(3);
+    show(MainEvent::BREAK_ROLEINFO, json(R"({"id": "A001"})"));
+    closePanel("PanelRoleInfo");
+    app.run(0.5);
+    EXPECT_EQ(ViewManager::instance().checkExisit("PanelGodFunc")->_tabBar->selectedIndex(), 3);
+    closePanel("PanelGodFunc");
+    EXPECT_EQ(model<ModelRole>().select->id, hero);
+}
+
 TEST_F(WayJourney, everyListOfSourcesLeadsToAStageAndBack)
 {
     const struct {
@@ -216,6 +248,9 @@ TEST_F(WayJourney, everyListOfSourcesLeadsToAStageAndBack)
         way.showSources();
         ASSERT_NO_FATAL_FAILURE(visitSource());
         EXPECT_TRUE(isOpen(way.under));
+        if (const auto bag = ViewManager::instance().checkExisit("PanelBag")) {
+            EXPECT_EQ(bag->_tabBar->selectedIndex(), 2) << "That of the fragments.";
+        }
         if (const auto sources = ViewManager::instance().checkExisit("PanelEquipDetail")) {
             EXPECT_EQ(sources->type(), PanelBase::PANEL_THREE) << "Over a side part lies the home button.";
             tap(kBack);

@@ -167,6 +167,12 @@ TEST_F(CentralCommand, opensTheShopOfTheMerchantWhoHasArrived)
         EXPECT_EQ(heard.empty() ? "" : heard[0]["type"].toText(), shop);
         EXPECT_EQ(game.openShopId, -1);
     }
+    heard.clear();
+    ModelGuide& tutorial = model<ModelGuide>();
+    tutorial.guide = tutorial.newGuide("A", 5);
+    game.openShopId = 101;
+    raise(MainEvent::CHECK_SHOP_ISOPEN);
+    EXPECT_TRUE(heard.empty()) << "A shop would cover what the tutorial points at.";
 }
 
 TEST_F(CentralCommand, buysSellsAndTakesOnlyOnce)

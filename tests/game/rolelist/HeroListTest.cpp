@@ -76,6 +76,19 @@ TEST_F(HeroList, theSkillDotAsksForPointsAndAHeroThatIsKeptUp)
     EXPECT_FALSE(heroes.checkSkillTag("A002"));
 }
 
+TEST_F(HeroList, theDotOfAnOwnHeroStaysWhateverOpensAboveTheList)
+{
+    setConstant("skilltip", R"({"open_tip": 1, "skill_number": 3, "hero_level": 5})");
+    own("A900", 35);
+    user.attrs.set("skill_point_add", Value::record({ { "n", 3 }, { "t", Value::date(kNow) } }));
+    const auto cell = make<ItemRoleList>();
+    app.startStage([&] { return cell; });
+    app.step();
+    cell->setData(Value::owning(user.getAvatars(true, "self").front()));
+    EXPECT_TRUE(cell->childByName("mirel_tag"));
+    cell->dispose();
+}
+
 TEST_F(HeroList, aWideNameStaysOnItsStrip)
 {
     const auto cell = make<ItemRoleList>();

@@ -6,6 +6,7 @@
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
@@ -46,13 +47,10 @@ void CommandGame::BREAK_ROLEINFO(const Value& data)
 {
     ModelRole& heroes = model<ModelRole>();
     heroes.initRoleList();
-    const int index = heroes.getIndex(data["id"].toText());
-    if (index < 0)
+    if (heroes.getIndex(data["id"].toText()) < 0)
         return;
     heroes.type = data["type"].toText();
-    heroes.index = index;
-    heroes.select = heroes.list[static_cast<size_t>(index)];
-    showPanel("PanelRoleInfo");
+    showPanel("PanelRoleInfo", Value::record({ { "id", data["id"] } }));
 }
 
 void CommandGame::UPDATE_LVUP(const Value&)
@@ -99,10 +97,7 @@ void CommandGame::SHOW_SHOP(const Value& data)
 {
     if (!m_game->cfg_Shop[data["type"]])
         return;
-    ModelShop& shop = model<ModelShop>();
-    shop.type = data["type"].toText();
-    shop.config = m_game->cfg_Shop[shop.type];
-    showPanel("PanelShop");
+    showPanel("PanelShop", Value::record({ { "type", data["type"] } }));
 }
 
 // The reader shows itself on the native layer, which keeps it.
@@ -128,10 +123,13 @@ void CommandGame::SHOW_EMBATTLE(const Value& data)
     showPanel("PanelEmbattle");
 }
 
-// The merchant whom the last notice announced.
+// The merchant whom the last notice announced. In a tutorial he waits in the city, as the next step points at
+// the screen that his shop would cover.
 void CommandGame::CHECK_SHOP_ISOPEN(const Value&)
 {
     const int building = std::exchange(m_game->openShopId, kNoShop);
+    if (m_guide->isGuide())
+        return;
     if (building == ModelRandomShop::kDog || building == ModelRandomShop::kBusinessmen) {
         const std::string_view shop = building == ModelRandomShop::kDog ? ModelRandomShop::SHOP_DOG
                                                                         : ModelRandomShop::SHOP_BUSINESSMEN;
@@ -254,11 +252,11 @@ void CommandGame::sold(const Value& reply)
 
 void CommandGame::thiefCaught(const Value& reply)
 {
+    constexpr bool kForgets = true;
+    m_game->setLocalSneak(kForgets); // Also when the day's thieves are used up: the box would come back.
     const Value data = reply["data"];
     if (data.isEmpty())
         return;
-    constexpr bool kForgets = true;
-    m_game->setLocalSneak(kForgets);
     const Value rewards = m_user->getRewards(data["syn_data"]); // Against what the player had.
     m_user->setData(data["syn_data"]);
     m_user->attrs.set("thief", data["thief"]);

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/manager/ViewManager.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/bag/CommandBag.h"
 #include "game/view/panel/bag/ServerBag.h"
@@ -20,6 +21,11 @@ constexpr double kGridMargin = 10, kGridIndent = 15;
 
 }
 
+PanelBag::PanelBag(const Value& args)
+    : m_firstTab(args["tab"].toInt())
+{
+}
+
 void PanelBag::init()
 {
     initPop({ .w = kSize.x, .h = kSize.y });
@@ -28,13 +34,18 @@ void PanelBag::init()
         tabs.push(msg(text));
     setTabBar(kFirstTab.x, kFirstTab.y, tabs, { this, [this](Event&) { tell("change_tab"); } }, {},
         kFirstTab.width, kFirstTab.height);
-    tell("init");
+    if (m_firstTab == _tabBar->selectedIndex())
+        tell("init");
+    else
+        _tabBar->setSelectedIndex(m_firstTab);
 }
 
 void PanelBag::tell(const char* action)
 {
+    const int tab = _tabBar->selectedIndex();
+    ViewManager::instance().remember(*this, "tab", tab);
     CommandManager::instance().regsiter<CommandBag, ServerBag>(*this)->viewDispatch(
-        action, Value::record({ { "index", _tabBar->selectedIndex() } }));
+        action, Value::record({ { "index", tab } }));
 }
 
 void PanelBag::bind(const Value& items)

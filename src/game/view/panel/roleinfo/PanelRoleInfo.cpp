@@ -73,9 +73,11 @@ ModelRole& heroes() { return model<ModelRole>(); }
 AvatarData& hero() { return *heroes().select; }
 
 // The screen also comes back by itself after others, which may have changed the hero or the selection.
-bool selectOwnedHero()
+bool selectOwnedHero(const String& id)
 {
     ModelRole& all = heroes();
+    if (const auto wanted = userModel().getAvatarById(id))
+        all.select = wanted;
     const auto isOwned = [](const Ref<AvatarData>& one) { return one && userModel().avatars.has(one->id); };
     if (!isOwned(all.select) || all.getIndex(all.select->id) < 0) {
         all.initRoleList();
@@ -91,7 +93,11 @@ bool selectOwnedHero()
 
 }
 
-PanelRoleInfo::PanelRoleInfo() = default;
+PanelRoleInfo::PanelRoleInfo(const Value& args)
+    : m_firstId(args["id"].toText())
+{
+}
+
 PanelRoleInfo::~PanelRoleInfo() = default;
 
 // Building
@@ -99,7 +105,7 @@ PanelRoleInfo::~PanelRoleInfo() = default;
 void PanelRoleInfo::init()
 {
     initPop({ .w = kFrame.width, .h = kFrame.height, .bgType = -1, .closeType = 1 });
-    if (!selectOwnedHero()) {
+    if (!selectOwnedHero(m_firstId)) {
         delayedCall(0, [] { closePanel("PanelRoleInfo"); }, { .owner = this });
         return;
     }
@@ -339,6 +345,7 @@ void PanelRoleInfo::step(int direction)
         return;
     all.select = next;
     all.index = index;
+    ViewManager::instance().remember(*this, "id", next->id);
     all.addExp = 0;
     all.dressId.clear();
     update();

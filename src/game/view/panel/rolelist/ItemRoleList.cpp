@@ -162,17 +162,15 @@ void ItemRoleList::lvUpUpdate()
 
 void ItemRoleList::updateViewState()
 {
-    const auto canTrain = [this] {
-        return ViewManager::instance().getLastPanel() == "PanelRoleList"
-            && (model<ModelRole>().checkSkillTag(m_hero->id) || m_hero->getRankUpIsOk());
-    };
+    const auto canTrain
+        = [this] { return model<ModelRole>().checkSkillTag(m_hero->id) || m_hero->getRankUpIsOk(); };
     const auto canGrow = [this] {
         const int need = m_hero->getAvatarFragmentMax();
         return (need != -1 && fragmentsHeld() >= need)
             || std::ranges::any_of(
                 m_hero->getEquips(), [](const auto& slot) { return slot->state == EquipData::kCanBeMade; });
     };
-    if (m_hero->tag == kMissing ? isRecruitable() : (m_hero->tag == kOwn && canGrow()) || canTrain())
+    if (m_hero->tag == kMissing ? isRecruitable() : m_hero->tag == kOwn && (canGrow() || canTrain()))
         Tools::setTag(this, false, kDot.x, kDot.y);
 }
 
@@ -199,9 +197,7 @@ void ItemRoleList::tapped()
 {
     SoundManager::instance().clickSound();
     if (m_hero->tag == kOwn) {
-        model<ModelRole>().select = m_hero;
-        model<ModelRole>().index = index();
-        showPanel("PanelRoleInfo");
+        showPanel("PanelRoleInfo", Value::record({ { "id", m_hero->id } }));
     } else if (m_hero->tag == kMissing && isRecruitable()) {
         offerRecruiting();
     } else if (m_hero->tag == kMissing) {

@@ -40,12 +40,18 @@ constexpr double kOfferSeconds = 0.5, kLongestBlockSeconds = 1.5;
 
 }
 
-PanelShop::PanelShop() = default;
+PanelShop::PanelShop(const Value& args)
+    : m_type(args["type"].toText())
+{
+}
+
 PanelShop::~PanelShop() = default;
 
 void PanelShop::init()
 {
     ModelShop& shop = model<ModelShop>();
+    shop.type = m_type;
+    shop.config = _gameModel->cfg_Shop[m_type];
     CommandManager::instance().regsiter<CommandShop, ServerShop>(*this);
     initPop(
         { .title = msg(shop.config["title"]), .w = kSize.x, .h = kSize.y, .bgType = 201, .closeType = 1 });
@@ -78,9 +84,8 @@ void PanelShop::addFoot()
     m_refresh = Place::button(*this, msg(kRefreshText), C_Button::NORMAL1, kRefresh,
         { this, [this] { command()->viewDispatch("refresh", {}); } });
 
-    const int hour = Tools::getTimeByHours(config["refresh_time"]);
-    const String day = msg(Clock::calendar(_gameModel->serverTime).hour < hour ? kTodayText : kTomorrowText);
-    m_timeLine = Place::label(*this, msg(kHourText, { day + std::to_string(hour) }), kTimeLine, kLine);
+    m_timeLine = Place::label(*this, "", kTimeLine, kLine);
+    showRefreshHour();
 
     const Value currency = config["refresh_price"][0];
     if (currency == "gold" || currency == "coin")
@@ -88,6 +93,13 @@ void PanelShop::addFoot()
     else
         m_purse = Place::group(*this, kPurse);
     updateCost();
+}
+
+void PanelShop::showRefreshHour()
+{
+    const int hour = Tools::getTimeByHours(model<ModelShop>().config["refresh_time"]);
+    const String day = msg(Clock::calendar(_gameModel->serverTime).hour < hour ? kTodayText : kTomorrowText);
+    m_timeLine->setText(msg(kHourText, { day + std::to_string(hour) }));
 }
 
 void PanelShop::updateCost()

@@ -4,10 +4,10 @@
 
 class C_HeadSayPop;
 
-// The shop that ModelShop names: its keeper, its goods, and when they renew.
+// A shop: its keeper, its goods, and when they renew. Its argument is the shop's {type}.
 class PanelShop final : public PanelBase {
 public:
-    PanelShop();
+    explicit PanelShop(const Value& args);
     ~PanelShop() override;
 
     std::string_view type() const override { return PANEL_TWO; }
@@ -16,6 +16,7 @@ public:
 
     void bind(const Value& goods);
     void updateCost();
+    void showRefreshHour();
     C_HeadSayPop& say() const { return *m_keeper; }
 
     // Of a merchant with a limited stay.
@@ -30,6 +31,7 @@ private:
     void unblock();
     void tick(int seconds);
 
+    const String m_type;
     Ref<C_HeadSayPop> m_keeper;
     Ref<C_Button> m_refresh;
     Ref<C_TextField> m_timeLine;

@@ -4,6 +4,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
@@ -39,6 +40,11 @@ constexpr int kFirstTabText = 22102, kTabCount = 5, kLinkMessage = 22107, kNoArt
               kGained = 35157;
 constexpr const char *kBagDot = "godbagtag", *kQuestDot = "godTasktag";
 
+}
+
+PanelGodFunc::PanelGodFunc(const Value& args)
+    : m_lastTab(args["tab"])
+{
 }
 
 void PanelGodFunc::init()
@@ -163,7 +169,9 @@ void PanelGodFunc::tabsReady(Event&)
 {
     const ModelGodMain& artifacts = model<ModelGodMain>();
     int index = _tabBar->selectedIndex();
-    if (artifacts.select_from == ModelGodMain::kFromHero)
+    if (!m_lastTab.isNone())
+        index = m_lastTab.toInt();
+    else if (artifacts.select_from == ModelGodMain::kFromHero)
         index = artifacts.tabbar_selectIndex;
     else if (artifacts.select_from == ModelGodMain::kFromSummoning)
         index = artifacts.tableIndex;
@@ -200,6 +208,7 @@ void PanelGodFunc::showTab(int index)
 {
     m_content->removeChildren(Disposal::Dispose);
     model<ModelGodMain>().tableIndex = index;
+    ViewManager::instance().remember(*this, "tab", index);
     m_glow->setVisible(index == ModelGodMain::kSummonTab);
     showStone(index <= ModelGodMain::kRecastTab);
     showLine(index != ModelGodMain::kRecastTab);
