@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr int kConfirm = 20045, kBuy = 20337, kRefresh = 20082, kGone = 20261, kStay = 30200,
-              kDogShop = 61502;
+              kDogShop = 61502, kItemGain = 30016;
 
 constexpr int kUsers = 21703;
 
@@ -77,6 +78,7 @@ TEST_F(ShopJourney, sellsJunkBuysAndRefreshes)
     EXPECT_EQ(app.findAll<List>().back()->scrollY(), position);
     app.run(2);
     see("bought");
+    EXPECT_EQ(EffectManager::instance().lastText(), msg(kItemGain, { Tools::getName("I2001"), 5 }));
     tapName("goods5");
     EXPECT_EQ(EffectManager::instance().lastText(), text(kGone));
     EXPECT_FALSE(isOpen("PanelGoodsInfo"));
@@ -214,6 +216,14 @@ TEST_F(ShopJourney, bothMerchantsArriveAndOneLeaves)
     see("dog has left");
     EXPECT_EQ(left, ModelRandomShop::kDog);
     EXPECT_FALSE(app.findText(text(kRefresh))->parent()->parent()->visible());
+    closePanel("PanelShop");
+
+    dogCame(3595.4);
+    announce(MainEvent::SHOW_SHOP, Value::record({ { "type", "shop_dog" } }));
+    userModel().vip_Lv = 8;
+    userModel().attrs["shop"]["shop_dog"].set("st", Value());
+    announce(MainEvent::PAY_UPDATE);
+    EXPECT_FALSE(app.findText(stayLine("00:05"))) << "He stays for good now.";
     closePanel("PanelShop");
 
     // The result screen was left open beyond the stay.

@@ -196,10 +196,8 @@ void EffectManager::showTexts(const std::vector<String>& value, double x, double
             if (!place.expired())
                 showText(text, x, y, color, isAddBg, place.get(), fontName, isIgnore);
         };
-        if (i == 0)
-            show();
-        else
-            delayedCall(static_cast<double>(i) * kSeriesSeconds, show);
+        // The first waits too, or a toast that its caller raises next would take its place unseen.
+        delayedCall(static_cast<double>(i) * kSeriesSeconds, show);
     }
 }
 

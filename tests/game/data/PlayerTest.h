@@ -32,6 +32,7 @@ protected:
     {
         EffectManager::instance().showText("-", 0.5, 0.5, 0, false, nullptr, "", true);
         action();
+        Scheduler::global().advance(0.01); // Gains come a moment later.
         const String& last = EffectManager::instance().lastText();
         return last == "-" ? "" : last;
     }
