@@ -3,6 +3,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/bag/ModelBag.h"
@@ -353,6 +354,25 @@ TEST_F(HeroJourney, theArrowsPassOverThoseThatWaitToBeRecruited)
     EXPECT_FALSE(heroes.isSkinComplete);
 }
 
+TEST_F(HeroJourney, theSkillsTabKeepsUpWithPurchasesAndStars)
+{
+    startGrown([](Player& player) { player.attrs()["skill_point_add"].set("n", 0); });
+    openLeader("skill");
+    const auto skills = app.findAll<List>().back();
+    skills->setScrollY(skills->maxScrollY());
+    const double end = skills->scrollY();
+    tap(kBuy);
+    tap(kConfirm);
+    app.run(1);
+    EXPECT_EQ(userModel().getSkillPoints(), 10);
+    EXPECT_EQ(app.findAll<List>().back()->scrollY(), end);
+
+    tapName("starBar");
+    tap(kConfirm);
+    ASSERT_TRUE(waitFor(kTapToClose));
+    EXPECT_EQ(app.find<C_TextField>("purse")->text(), std::to_string(userModel().gold));
+}
+
 TEST_F(HeroJourney, skillPointsComeBackAndPurchasesAreLimited)
 {
     startGrown();
@@ -361,6 +381,7 @@ TEST_F(HeroJourney, skillPointsComeBackAndPurchasesAreLimited)
     userModel().attrs.set("skill_point_add",
         Value::record({ { "n", 0 }, { "t", Value::date(gameModel().serverTime - periodMs + 8'500) } }));
     rules.set("buy_count", 5);
+    rules.set("price_c", Value::list({ 10, 1 }));
     gameModel().cfg_Vip[userModel().vip_Lv].set("skill_point_buy", 2);
     userModel().attrs.set("skill_point_buy", 6);
     openLeader("skill");
@@ -371,8 +392,14 @@ TEST_F(HeroJourney, skillPointsComeBackAndPurchasesAreLimited)
     tap(kBuy);
     EXPECT_EQ(EffectManager::instance().lastText(), text(30083));
 
+    const auto position = [this] { return app.findAll<List>().back()->scrollY(); };
+    const auto skills = app.findAll<List>().back();
+    skills->setScrollY(skills->maxScrollY());
+    const double end = position();
+    ASSERT_GT(end, 0);
     app.run(7);
     EXPECT_EQ(userModel().attrs["skill_point_add"]["n"], 1);
+    EXPECT_EQ(position(), end);
     EXPECT_TRUE(app.findText(msg(30034, { 1, userModel().getVipPointsMax(userModel().vip_Lv) })));
     EXPECT_TRUE(server.received("user.skill_point_use").empty());
     app.findAll<List>().back()->setScrollY(1000);

@@ -199,6 +199,7 @@ void CommandRoleInfo::starUpShown()
     panel->update();
     showResult("PanelRoleStarUp");
     announce(MainEvent::ROLE_UPDATEDETAIL);
+    announce(MainEvent::UPDATE_USER_GOLD); // The skills may stand under the stars.
     panel->setTouchable(true);
 }
 

@@ -57,6 +57,7 @@ void PanelRoleSkill::init()
     Place::label(*this, msg(kGoldText), kGoldLabel, { .size = 22 });
     Place::stretched(*this, Tools::getCostTypeRes("gold"), kGoldIcon);
     m_gold = Place::label(*this, "", kGold, { .size = 22, .color = Config::COLOR_GOLD, .isBold = true });
+    m_gold->name = "purse";
     m_buy
         = Place::button(*this, msg(kBuyText), C_Button::NORMAL1, kBuy, { this, &PanelRoleSkill::buy_Click });
     m_points = Place::label(*this, "", kPoints, { .size = 22 });
@@ -83,7 +84,7 @@ void PanelRoleSkill::bind(const Value& data, bool isBind)
 {
     const int selected = data["index"].toInt();
     if (isBind)
-        fillList(selected, Tutorial::advanceAny);
+        fillList(selected);
     else
         refreshRows(selected);
     if (data["up"] == 1)
@@ -91,7 +92,7 @@ void PanelRoleSkill::bind(const Value& data, bool isBind)
     startCountdown();
 }
 
-void PanelRoleSkill::fillList(int selected, Callback<void()> onFilled)
+void PanelRoleSkill::fillList(int selected)
 {
     m_skills = hero().getSkills("show_description");
     const Value rows = Value::list();
@@ -101,7 +102,13 @@ void PanelRoleSkill::fillList(int selected, Callback<void()> onFilled)
     }
     setList(kList.x, kList.y, kList.width, kList.height);
     setTimeList<ItemRoleSkill>(
-        rows, { .scrollToIndex = selected, .autoMove = false, .complete = std::move(onFilled) });
+        rows, { .scrollToIndex = selected, .autoMove = false, .complete = Tutorial::advanceAny });
+}
+
+int PanelRoleSkill::selectedRow() const
+{
+    const auto selected = std::ranges::find_if(m_skills, [](const auto& skill) { return skill->select; });
+    return selected == m_skills.end() ? 0 : static_cast<int>(selected - m_skills.begin());
 }
 
 void PanelRoleSkill::refreshRows(int selected)
@@ -127,7 +134,12 @@ void PanelRoleSkill::ROLESKILL_LVUP(int row)
         shown->toGlobal({ 0, shown->height() / 2 }).y, kRaisedColor, false, nullptr, {}, true);
 }
 
-void PanelRoleSkill::ROLE_SKILLINFO_COMPLETE(const Value& data) { bind(data, data.isNone()); }
+// Points that were bought come without a row. The list stays where it is, as the next tap goes to the same
+// place.
+void PanelRoleSkill::ROLE_SKILLINFO_COMPLETE(const Value& data)
+{
+    bind(data.isNone() ? Value::record({ { "index", selectedRow() } }) : data, /*isBind*/ false);
+}
 
 void PanelRoleSkill::ROLE_UPDATESKILL(const Value&) { bind({}); }
 
@@ -158,8 +170,6 @@ void PanelRoleSkill::time_Tick(int)
         = std::max(numberToInt(storedPoints()["n"].toNumber(0) + 1), userModel().getSkillPoints());
     userModel().attrs.set(
         "skill_point_add", Value::record({ { "n", points }, { "t", Value::date(_gameModel->serverTime) } }));
-    if (points < pointsCap())
-        fillList(0, {}); // No step of a tutorial waits for this.
     startCountdown();
 }
 

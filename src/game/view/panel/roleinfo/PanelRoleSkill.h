@@ -21,7 +21,8 @@ public:
     void bind(const Value& data, bool isBind = true);
 
 private:
-    void fillList(int selected, Callback<void()> onFilled);
+    void fillList(int selected);
+    int selectedRow() const;
     void refreshRows(int selected);
     void ROLESKILL_LVUP(int row);
     void ROLE_SKILLINFO_COMPLETE(const Value& data);
