@@ -303,6 +303,23 @@ TEST_F(CellsTest, aScrollingListTakesTheTouch)
     app.run(2);
     app.drag({ 40, 120 }, { 40, 100 });
     EXPECT_FALSE(views.exisit("PanelDescription"));
+
+    const auto add = [&](const Ref<ItemBase>& cell, double y, const Value& data) {
+        list->addChild(cell);
+        cell->setPosition(0, y);
+        cell->setData(data);
+    };
+    const auto outside = hero();
+    outside->tag = "em_outteam";
+    model<ModelPVE>().type = ModelPVE::PVP;
+    add(make<ItemIcon>(), 300, Value::owning(outside));
+    add(make<ItemHead>(), 400, Value::record({ { "id", "A001" }, { "tag", "show_teaminfo" } }));
+    for (const double y : { 340, 440 }) {
+        list->scrollTo(0, 200, 0);
+        app.run(2);
+        app.drag({ 40, y - 200 }, { 40, y - 220 });
+    }
+    EXPECT_EQ(heard, "");
 }
 
 TEST_F(CellsTest, wipesTheOldPictureAway)

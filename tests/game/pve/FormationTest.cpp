@@ -76,6 +76,17 @@ TEST_F(Formation, dragsSwapReturnOrUnseat)
     EXPECT_EQ(stored(), "|A001,A002");
     tapName("enter");
     EXPECT_EQ(toasted(), msg(20945));
+
+    const Point bench = seat("seat A001");
+    app.touch(0, TouchPhase::Began, bench);
+    for (const double aside : { 0, 200, 10 }) {
+        app.step();
+        app.touch(0, TouchPhase::Moved, { bench.x, bench.y + aside });
+    }
+    app.step();
+    app.touch(0, TouchPhase::Ended, { bench.x, bench.y + 10 });
+    app.run(0.4);
+    EXPECT_EQ(stored(), "|A001,A002") << "Who thinks better of it unseats nobody.";
     drag("A001", { home.x + 20, home.y });
     EXPECT_EQ(stored(), "|A002");
 }

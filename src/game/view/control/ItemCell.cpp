@@ -19,11 +19,13 @@ void ItemCell::clear()
 
 void ItemCell::notePress(const Touch& touch)
 {
-    if (touch.phase == TouchPhase::Began)
+    if (touch.phase == TouchPhase::Began) {
         m_pressedAt = touch.global;
+        m_wasDragged = false;
+    } else if (!isWithinTap(touch.global, m_pressedAt)) {
+        m_wasDragged = true;
+    }
 }
-
-bool ItemCell::isTap(const Touch& touch) const { return isWithinTap(touch.global, m_pressedAt); }
 
 bool ItemCell::isInside(const Touch& touch) const
 {

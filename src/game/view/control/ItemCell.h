@@ -15,7 +15,7 @@ public:
 
 protected:
     void notePress(const Touch& touch);
-    bool isTap(const Touch& touch) const; // It is still within reach of where it began.
+    bool isTap() const { return !m_wasDragged; } // The finger has never left the place where it began.
     bool isInside(const Touch& touch) const;
     // Opens the tooltip with the press; leaving the cell or letting go closes it for good.
     void describe(const Touch& touch);
@@ -25,5 +25,6 @@ protected:
 
 private:
     Point m_pressedAt;
+    bool m_wasDragged = false;
     bool m_isDescribed = false;
 };

@@ -126,7 +126,7 @@ void ItemEquip::onTouch(Event& event)
     if (tag() == "show_description")
         describe(*touch);
     else if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isInside(*touch)
-        && (tag() != kCheckIn || isTap(*touch)))
+        && (tag() != kCheckIn || isTap()))
         tapped();
 }
 

@@ -12,6 +12,7 @@
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
 #include "platform/file/Assets.h"
+#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -95,7 +96,8 @@ void ItemHead::onTouch(Event& event)
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
     if (touch->phase != TouchPhase::Ended || touch->isBrokenOff
-        || !bounds(nullptr).contains(touch->position(*this)) || !isWithinTap(touch->global, m_pressedAt))
+        || !bounds(nullptr).contains(touch->position(*this)) || !isWithinTap(touch->global, m_pressedAt)
+        || ScrollContainer::isScrollingAround(*this))
         return;
     SoundManager::instance().clickSound();
     if (data()["tag"] == "show_teaminfo")

@@ -14,6 +14,7 @@
 #include "game/view/panel/pve/StageParts.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
+#include "platform/ui/ScrollContainer.h"
 
 using namespace StageParts;
 
@@ -137,7 +138,8 @@ void ItemGrave::onLockTouch(Event& event)
         return;
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
-    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isWithinTap(touch->global, m_pressedAt))
+    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isWithinTap(touch->global, m_pressedAt)
+        && !ScrollContainer::isScrollingAround(*this))
         showInfo();
 }
 
