@@ -313,6 +313,14 @@ Value ModelUser::getEmbattleId(int type, bool checkGod, bool checkHp)
         std::erase_if(ids, [&](const String& heroId) { return !mayFight(heroId, mode, checkGod, checkHp); });
         team.push(rowOf(ids));
     }
+    const bool isCampaign = mode == ModelPVE::NORMAL || mode == ModelPVE::ADVANCED;
+    if (isCampaign && !ownedRecord(leader).isNone() && !teamOf(team, leader)) {
+        // He was cut off with the bench, or the line-up is from another player's time.
+        std::vector<String> ids { leader };
+        eachHero(team[0], [&](const String& heroId) { ids.push_back(heroId); });
+        cutToSeats(ids, battle().teamDisn[0], leader);
+        team.set(0, rowOf(ids));
+    }
     return team;
 }
 

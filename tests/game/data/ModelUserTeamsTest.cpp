@@ -72,6 +72,15 @@ TEST_F(TeamsTest, cutsAStoredLineUpToItsSeats)
     EXPECT_EQ(stored(ModelPVE::PVP, 1), R"([["A900"],[]])") << "The defence is a line-up of its own.";
 }
 
+TEST_F(TeamsTest, theCampaignNeverGoesWithoutTheLeader)
+{
+    battle.teamDisn = json("[3, 1]");
+    user.setEmbattleId(json(R"([["A001", "A002", "A003"], ["A004", "A900"]])"), ModelPVE::NORMAL);
+    EXPECT_EQ(stored(ModelPVE::NORMAL), R"([["A900","A001","A002"],["A004"]])");
+    user.setEmbattleId(json(R"([["A777"], []])"), ModelPVE::NORMAL);
+    EXPECT_EQ(stored(ModelPVE::NORMAL), R"([["A900"],[]])");
+}
+
 TEST_F(TeamsTest, leavesTheDeadOutOfAHellTeam)
 {
     battle.type = ModelPVE::HELL;
@@ -130,13 +139,13 @@ TEST_F(TeamsTest, offersHeroesWhoseFragmentsAreComplete)
 
 TEST_F(TeamsTest, sumsThePowerOfAnotherModesTeamAndComesBack)
 {
-    user.setEmbattleId(json(R"([["A001"], ["A002"]])"), ModelPVE::NORMAL);
+    user.setEmbattleId(json(R"([["A900"], ["A002"]])"), ModelPVE::NORMAL);
     battle.signType = 1;
     user.setEmbattleId(json(R"([["A003"], []])"), ModelPVE::PVP);
     battle.signType = 0;
     EXPECT_EQ(user.getPowerAll(ModelPVE::PVP, 1), user.getAvatarById("A003")->power());
     EXPECT_EQ(battle.type, ModelPVE::NORMAL);
-    EXPECT_EQ(user.getPowerAll(), user.getAvatarById("A001")->power() + user.getAvatarById("A002")->power());
+    EXPECT_EQ(user.getPowerAll(), user.getAvatarById("A900")->power() + user.getAvatarById("A002")->power());
 }
 
 TEST_F(TeamsTest, drawsANameForTheChosenHero)
