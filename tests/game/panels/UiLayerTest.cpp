@@ -1,4 +1,5 @@
 #include "game/event/MainEvent.h"
+#include "game/manager/BusListeners.h"
 #include "tests/game/PanelTest.h"
 
 namespace {
@@ -79,6 +80,19 @@ TEST_F(UiLayerTest, showsTheHomeButtonWithTheFoldedMenu)
     EXPECT_TRUE(clickMenu(false));
     open("PanelHellScene");
     EXPECT_FALSE(clickMenu(false));
+}
+
+TEST_F(UiLayerTest, theUnfoldedMenuIsFreeOnceTheLastPopUpHasLeftTheWayBack)
+{
+    String last = "untold";
+    BusListeners listeners;
+    listeners.add(MainEvent::UPDATE_BOTTOM_EX, [&](const Value&) { last = views.getLastPanel(); });
+    open("PanelPay");
+    for (const auto& child : city->children())
+        if (const auto menu = refCast<Menu>(child))
+            menu->showEffect(BottomMenu::kUnfold, true);
+    views.closePanel("PanelPay");
+    EXPECT_EQ(last, "");
 }
 
 TEST_F(UiLayerTest, comesBackAfterABattle)

@@ -72,6 +72,8 @@ void UiLayer::init()
     tellMenu(false);
     _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
     DispatchManager::instance().registerListener(MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
+    DispatchManager::instance().registerListener(
+        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &UiLayer::viewsChanged);
     model<ModelGuide>().cityReached();
 }
 
@@ -98,6 +100,8 @@ void UiLayer::clear()
 {
     DispatchManager::instance().unregisterListener(
         MainEvent::UPDATE_BOTTOM_CLICK, this, &UiLayer::menuClicked);
+    DispatchManager::instance().unregisterListener(
+        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &UiLayer::viewsChanged);
     _gameModel->isUiLayerClear = true;
     m_isClearing = true;
     views().closeAllPanel();
@@ -290,11 +294,17 @@ void UiLayer::popRemoved()
     } else {
         toBottom(_mask);
     }
-    const bool isUnfolded = _bottomPanel && _bottomPanel->isShow();
-    if (isUnfolded && isFreeOfPops() && !views().isOpen())
-        announce(MainEvent::UPDATE_BOTTOM_EX);
-    if (_bottomPanel && !isUnfolded && isFreeOfPops() && !_gameModel->isUiLayerClear)
+    m_hasPopGone = true;
+    if (_bottomPanel && !_bottomPanel->isShow() && isFreeOfPops() && !_gameModel->isUiLayerClear)
         announce(MainEvent::UPDATE_BOTTOM_BA);
+}
+
+// A pop-up that closes is on the way back until here, and whoever hears of the free menu asks for that.
+void UiLayer::viewsChanged(const Value&)
+{
+    if (std::exchange(m_hasPopGone, false) && _bottomPanel && _bottomPanel->isShow() && isFreeOfPops()
+        && !views().isOpen())
+        announce(MainEvent::UPDATE_BOTTOM_EX);
 }
 
 // Input

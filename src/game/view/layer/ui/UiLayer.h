@@ -37,6 +37,7 @@ private:
     void addPop(PanelBase& panel);
     void screenRemoved(PanelBase& panel);
     void popRemoved();
+    void viewsChanged(const Value& data);
     bool isFreeOfPops() const; // And at most one group of screens to go back to.
     void tellMenu(bool isAdd);
 
@@ -49,4 +50,5 @@ private:
     Ref<PanelBase> _topPanel, _centerPanel; // Null while the city doesn't show.
     Ref<BottomMenu> _bottomPanel; // Null while function 108 is locked.
     bool m_isClearing = false;
+    bool m_hasPopGone = false; // Since the views last told of a change.
 };
