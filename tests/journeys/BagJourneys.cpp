@@ -150,8 +150,11 @@ TEST_F(BagJourney, newLevelsAreAnnounced)
     app.run(0.5);
     see("level");
     EXPECT_THAT(textsOn(app, "PanelRoleLvUp"), testing::IsSupersetOf({ "9", "12", "69", "72", "10", "12" }));
-    app.tap({ 320, usualHeight() / 2 });
-    EXPECT_FALSE(isOpen("PanelRoleLvUp"));
+    for (const bool isHeard : { false, true }) {
+        app.tap({ 320, usualHeight() / 2 });
+        EXPECT_EQ(!isOpen("PanelRoleLvUp"), isHeard) << "A finger that is still tapping closes nothing.";
+        app.run(0.3);
+    }
 
     userModel().vip_lv_old = 4;
     open("PanelVipLevelUp");

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "platform/display/Tween.h"
 
 // The pop-ups that many features raise.
 
@@ -9,6 +10,15 @@
 inline void offerRecharge(const String& question)
 {
     showQuestion(question, { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+}
+
+// For a notice that opens by itself: a finger that is still tapping at what was there before closes it
+// unread.
+inline void ignoreFirstTouches(Node& notice)
+{
+    constexpr double kDeafSeconds = 0.6;
+    notice.setTouchable(false);
+    delayedCall(kDeafSeconds, [&notice] { notice.setTouchable(true); }, { .owner = &notice });
 }
 
 // The reward window, for a list of {id, count}. It gives nothing to the player.

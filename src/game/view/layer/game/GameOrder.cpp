@@ -107,6 +107,6 @@ void Game::maskTouched(Event& event)
     if (!touch || touch->isBrokenOff)
         return;
     const PanelBase* const top = topPanel();
-    if (top && isIn(kClosedByMask, *top) && !top->_close)
+    if (top && isIn(kClosedByMask, *top) && top->touchable() && !top->_close)
         ViewManager::instance().closePanel(top->className());
 }

@@ -6,6 +6,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 
@@ -37,6 +38,7 @@ void PanelRandomShopAlert::init()
     addVisitor();
     Place::tapArea(*this, { 0, 0, width(), height() }, [] { closePanel("PanelRandomShopAlert"); })->name
         = "notice";
+    ignoreFirstTouches(*this);
 }
 
 void PanelRandomShopAlert::addVisitor()

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/utils/Config.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "platform/display/Touch.h"
 
 namespace {
@@ -21,6 +22,7 @@ void LevelNotice::initNotice(const String& title, double height)
     const auto tip = getTitle(msg(kTipText), 1, kTipWider, Config::COLOR_WHITE, /*isCenter*/ true, {}, 20);
     tip->setPosition(kWidth / 2, height - kTipMargin - tip->height() / 2);
     addChild(tip);
+    ignoreFirstTouches(*this);
 }
 
 void LevelNotice::frameTouched(Event& event)
