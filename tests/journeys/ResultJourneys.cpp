@@ -107,6 +107,7 @@ TEST_F(ResultJourney, aRealVictoryBringsALevelAndLeadsBack)
         Value::record({ { "bid", "B01" }, { "index", campaign.select["index"] }, { "myteam", team } }));
     fightToEnd(Outcome::Victory);
     ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelRoleLvUp"); }));
+    app.run(0.6);
     see("level");
     app.tap({ 320, usualHeight() / 2 });
     app.run(0.3);
