@@ -300,4 +300,7 @@ TEST_F(CommentJourney, luckIsAnnouncedUnderThePlayersPlainName)
         engine.checkNotice();
         EXPECT_TRUE(app.findText(notice)) << notice;
     }
+    announce(MainEvent::EXIT_GAME);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    EXPECT_FALSE(app.findText(expected[0])) << "The next player need not know.";
 }

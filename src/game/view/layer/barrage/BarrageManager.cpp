@@ -82,6 +82,13 @@ void BarrageManager::stop()
     m_lane = 0;
 }
 
+void BarrageManager::wipe()
+{
+    ready({}, {});
+    if (_stage)
+        _stage->removeChildren(Disposal::Dispose);
+}
+
 void BarrageManager::tick(int seconds)
 {
     barrage_my_send_time = std::max(barrage_my_send_time, 1) - 1;

@@ -26,6 +26,7 @@ public:
         int barrageMaxNum = kEndless);
     void ready(Lines readyArr, Lines noticeArr); // In place of all that waits.
     void stop(); // What moves already goes on.
+    void wipe(); // All lines, those that move and those that wait.
 
     void addMyBarrage(Line attrs);
     void checkNoticeBarrage(int type = TYPE_HELL_PASS, const Value& data = {});

@@ -148,6 +148,8 @@ void CommandBarrage::decideAtLogin(const Value& data)
 // The way back has been emptied.
 void CommandBarrage::decideAtHome()
 {
+    if (ViewManager::instance().isLoginMain())
+        BarrageManager::instance().wipe(); // The player has left.
     const String screen = lastScreen(), channel = openUiDic[screen].toText();
     if (!channel.empty()) {
         if (_lastPanel != screen)
