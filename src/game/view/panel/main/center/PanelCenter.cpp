@@ -8,6 +8,7 @@
 #include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/BuiltInTextures.h"
 #include "game/utils/Config.h"
@@ -46,6 +47,7 @@ PanelCenter::~PanelCenter() = default;
 void PanelCenter::init()
 {
     CommandManager::instance().regsiter<CommandCenter>(*this);
+    SoundManager::instance().playMusic(_gameModel->getSoundCfg()); // Home may be reached from the tower.
     for (const char* picture : kNextPictures)
         loadBuiltInTexture(picture, {});
     _gameModel->clearBitmap(); // Those that are still there count as just used, so they stay.
@@ -166,4 +168,4 @@ void PanelCenter::sneakReward() { command()->viewDispatch("thief", {}); }
 
 void PanelCenter::updateRole() { m_scene->avatar().setSkin(userModel().getPortraitId()); }
 
-void PanelCenter::updateRoleName() { m_scene->avatar().headName(userModel().name, userModel().lv); }
+void PanelCenter::updateRoleName() { m_scene->showName(); }

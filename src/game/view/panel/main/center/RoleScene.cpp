@@ -38,8 +38,13 @@ void RoleScene::init()
     m_avatar = addWalker(ItemRole::kSelf, user.getPortraitId());
     m_avatar->name = "avatar";
     m_avatar->setTouch(true);
-    m_avatar->headName(user.name, user.lv, nameColor(ItemRole::kSelf));
+    showName();
     setRolePosition(user.standPoint.x, user.standPoint.y);
+}
+
+void RoleScene::showName()
+{
+    m_avatar->headName(userModel().name, userModel().lv, nameColor(ItemRole::kSelf));
 }
 
 void RoleScene::clear()
