@@ -429,6 +429,15 @@ TEST_F(Units, aShotThatEndsTheBattleAtItsLaunchIsCleared)
     EXPECT_TRUE(bullet->isSpent()) << "nobody else would clear it";
 }
 
+TEST_F(Units, nobodyAsksForATapOnceTheBattleIsOver)
+{
+    meet({ "{}" }, { "{}" });
+    own().showMpWarn(2);
+    shoot(R"({"bang": 2, "cuthp": 5000})", foe());
+    ASSERT_EQ(fight().winner, 1);
+    EXPECT_EQ(own().mpWarnType, 0);
+}
+
 TEST_F(Units, aBounceReturnsOnlyIfItMay)
 {
     meet();

@@ -214,6 +214,7 @@ void CommandFight::settleUnits()
         PanelFight::delayCall({ this, sound }, kEndTime);
     }
     for (const auto& unit : getLineList(kAll, kAll, kLiving)) {
+        unit->showMpWarn(0); // There is nothing more to tap.
         calmDown(*unit);
         if (unit->hp <= 0)
             continue;
