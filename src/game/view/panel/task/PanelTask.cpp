@@ -34,7 +34,7 @@ void PanelTask::init()
 {
     ModelTask& quests = model<ModelTask>();
     m_command = CommandManager::instance().regsiter<CommandTask, ServerTask>(*this);
-    initPop({ .w = kWidth, .h = kHeight, .bgType = 101 });
+    initPop({ .w = kWidth, .h = kHeight, .bgType = 201 }); // Opaque, as the city lies below.
     setTabBar(kTab.x, kTab.y, Value::list({ msg(kMainText), msg(kDailyText) }),
         { this, &PanelTask::tabTapped }, { this, &PanelTask::tabsBuilt }, kTab.width, kTab.height);
     if (userModel().getUnlock(ModelTask::kDailyQuests) && quests.tableIndex == ModelTask::kDailyTab)
