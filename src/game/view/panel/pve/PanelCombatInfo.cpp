@@ -50,6 +50,7 @@ constexpr Point kEnergyIcon { 86, 238 }, kSaleBadge { 186, 242 };
 constexpr Rect kBossNiche { 352, 16, 260, 264 };
 constexpr Point kBossFeet { 478, 262 }, kBossMark { 358, 244 }, kBossJob { 588, 258 };
 constexpr double kBadgeScale = 0.6, kMarkScale = 0.7;
+constexpr const char* kBossMarkName = "boss_mark";
 constexpr double kUsualBossSize = 2500, kShrinkPerUnit = 0.00045;
 constexpr double kTalkWidth = 220;
 constexpr int kTalkSize = 20, kTalkLine = 9;
@@ -222,6 +223,7 @@ void PanelCombatInfo::addBoss()
     Place::plate(*this, Config::UI_BG_LINE_3, kBossNiche);
     const auto mark = Tools::getImage(Config::UI_BG_HELL_BOSS, kBossMark.x, kBossMark.y);
     mark->setScale(kMarkScale);
+    mark->name = kBossMarkName;
     addChild(mark);
     const auto job
         = Tools::getImage(numbered(Config::UI_BG_ROLETYPE_, m_boss->getType()), kBossJob.x, kBossJob.y, true);
@@ -244,7 +246,7 @@ void PanelCombatInfo::showAvatar(const Value&)
     figure->setScaleY(scale);
     figure->setTouchable(false);
     figure->on("frame", [figure = figure.get()](Event&) { fitIntoNiche(*figure); });
-    addChild(figure);
+    addChildAt(figure, childIndex(*childByName(kBossMarkName))); // Behind its badges.
     if (const Value talk = m_combat_info["talk"])
         figure->showPop(Tools::formatFontColor(
                             Tools::formatLineMax(msg(talk), kTalkLine), Config::COLOR_BLACK, kTalkSize),
