@@ -6,6 +6,7 @@
 #include "game/manager/BusListeners.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_TextPop.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/chat/socket/Server.h"
 #include "game/view/panel/main/ItemGuide.h"
@@ -279,6 +280,20 @@ TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
     ASSERT_TRUE(app.runUntil([&] { return userModel().gold > gold; }));
     EXPECT_EQ(server.received("user.thief_gift").size(), 2U);
     EXPECT_FALSE(gameModel().sneakReward);
+}
+
+TEST_F(CityJourney, neighboursSpeakOneAfterTheOther)
+{
+    startGrown();
+    const auto speakers = [this] {
+        int count = 0;
+        for (const auto& bubble : app.findAll<C_TextPop>())
+            for (const Node* node = &*bubble; node && bubble->isPlaying(); node = node->parent())
+                count += dynamic_cast<const ItemBuild*>(node) != nullptr;
+        return count;
+    };
+    EXPECT_TRUE(app.runUntil([&] { return speakers() == 1; }, 20));
+    EXPECT_FALSE(app.runUntil([&] { return speakers() > 1; }, 40)) << "Their bubbles cover each other.";
 }
 
 TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
