@@ -12,8 +12,8 @@ using namespace GodParts;
 namespace {
 
 constexpr Rect kSummon { (kHall.x - kButton.x) / 2, kButtonTop, kButton.x, kButton.y };
-constexpr Point kPrice { kHall.x / 2, kButtonTop - 22 }, kStage { 320, 495 };
-constexpr Rect kChance { 0, kPrice.y - 46, kHall.x, 26 };
+constexpr Point kPrice { kHall.x / 2, kButtonTop - 22 }, kStage { 320, 550 };
+constexpr Rect kChance { 0, 112, kHall.x, 34 };
 constexpr double kGap = 6;
 constexpr double kFlashSeconds = 1.5, kRevealSeconds = 1.8, kPriceSeconds = 3.8;
 constexpr int kFree = 22028, kCosts = 22010, kChanceText = 22115;
@@ -25,7 +25,7 @@ void PanelGodGet::init()
     m_listeners.add(MainEvent::GOD_GET_UPDATE_AFTER_SERVER, { this, &PanelGodGet::summoned });
     button(*this, kSummonText, "god_summon", kSummon, { this, &PanelGodGet::summon });
     Place::label(*this, msg(kChanceText), kChance,
-        { .size = 19, .color = kGold, .align = "center", .isOutlined = true });
+        { .size = 23, .color = kGold, .align = "center", .isOutlined = true });
     m_price = Place::group(*this, kPrice);
     showPrice();
     m_hall.resetAvtPos(kStage.x, kStage.y);
