@@ -23,11 +23,13 @@ void CommandShop::init()
 {
     m_type = model<ModelShop>().type;
     DispatchManager::instance().registerListener(MainEvent::SHOP_BUY_COMPLETE, this, &CommandShop::bought);
+    DispatchManager::instance().registerListener(MainEvent::PAY_UPDATE, this, &CommandShop::paid);
 }
 
 void CommandShop::clear()
 {
     DispatchManager::instance().unregisterListener(MainEvent::SHOP_BUY_COMPLETE, this, &CommandShop::bought);
+    DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &CommandShop::paid);
     if (const auto merchants = findModel<ModelRandomShop>(); merchants && server())
         merchants->timeUpdateCallbackDict.erase(m_type);
     CommandBase::clear();
@@ -105,6 +107,14 @@ void CommandShop::bought(const Value& reply)
         screen->say().sellout();
     else
         screen->say().buy();
+}
+
+// From some VIP level on a merchant never leaves, and the count of his stay has ended.
+void CommandShop::paid(const Value&)
+{
+    const auto screen = view<PanelShop>();
+    if (screen && userModel().computeRandomShopLeaveTime(m_type) == ModelRandomShop::SHOP_FOREVRE)
+        screen->showRefreshHour();
 }
 
 // A merchant who stays for good, or has gone already, is a shop like any other.

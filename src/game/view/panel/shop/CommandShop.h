@@ -18,6 +18,7 @@ private:
     void refresh();
     void refreshed(const Value& data);
     void bought(const Value& reply);
+    void paid(const Value&);
     void startStay();
     void countStay(int seconds);
 
