@@ -3,19 +3,23 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_DisplayAndParticle.h"
 #include "game/view/control/C_ScrollContainer.h"
+#include "game/view/control/C_Star.h"
 #include "game/view/control/ItemReward.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/openaward/ItemOpenAward.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
+#include "platform/app/Clock.h"
 #include "platform/ui/ScrollContainer.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
 
 constexpr int kConfirm = 20045, kPrompt = 21535, kOwned = 20148, kAgainOne = 21534, kAgainTen = 21533;
-constexpr int kDrawn = 20893, kLost = 20339;
+constexpr int kDrawn = 20893, kLost = 20339, kFree = 20032;
 const char* const kReveal = "panelGetReward";
 const char* const kHeroShow = "PanelOpenAwardAvatar";
 
@@ -96,6 +100,9 @@ TEST_F(SummonJourney, tenDrawsBringANewHero)
     const int heroes = userModel().avatars.size();
     ASSERT_TRUE(app.tapName("w3_ten"));
     ASSERT_TRUE(app.runUntil([this] { return isOpen(kHeroShow); }));
+    const auto sky = app.findAll<C_DisplayAndParticle>().at(0);
+    EXPECT_TRUE(std::ranges::any_of(app.findAll<C_Star>(),
+        [&](const auto& stars) { return sky->contains(*stars) && stars->childCount() > 0; }));
     app.tap({ 5, 5 }); // Beside it, as it still grows.
     app.run(0.25);
     app.tap({ 320, 400 });
@@ -148,6 +155,31 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
     expectAsTheServerHasIt();
 }
 
+TEST_F(SummonJourney, theNextDrawShowsThatItIsFree)
+{
+    enter();
+    const Value soon = Value::date(Clock::now() - 10 * 60'000 + 1500);
+    userModel().attrs["wager_free_ts"].set("w1", soon);
+    server.withPlayer([soon](Player& player) { player.attrs()["wager_free_ts"].set("w1", soon); });
+    const int gold = userModel().gold;
+    tapName("w1_one");
+    watchAll();
+    EXPECT_EQ(userModel().gold, gold - 3000);
+    app.run(3);
+    EXPECT_TRUE(showsText(app, text(kFree)));
+}
+
+TEST_F(SummonJourney, aKindWithoutALimitCountsDownAgain)
+{
+    enter([](Player& player) { player.attrs()["wager_free_ts"].set("w2", Value::date(0)); });
+    scrollToEnd();
+    tapName("w2_one");
+    watchAll();
+    tap(kConfirm);
+    EXPECT_EQ(ModelOpenAward::usedCount("w2"), 0);
+    EXPECT_THAT(app.dump(), testing::HasSubstr("07:59:"));
+}
+
 TEST_F(SummonJourney, aKindWithoutATimerNeverLooksFree)
 {
     enter([](Player& player) { player.attrs()["wager_free_ts"].erase("w1"); });
@@ -174,6 +206,7 @@ TEST_F(SummonJourney, aPlainCardDrawsTenAlsoOfAKindThatHasACycle)
 TEST_F(SummonJourney, theSecondCopyOfAHeroComesAsFragments)
 {
     enter();
+    const int heroes = userModel().task["avatar_num"][1].toInt();
     answerWith(R"({"params": {"wager_id": "w2", "times": 10}, "data": {
         "reward": [{"A022": 1}, {"A022": 1}, {"gold": 50}, {"I0034": 2}, {"I0020": 1}, {"I0010": 1}],
         "syn_data": {"coin": 7, "gold": 9, "soul": 3, "bag": {"I2022": 30, "I0034": 2},
@@ -191,6 +224,7 @@ TEST_F(SummonJourney, theSecondCopyOfAHeroComesAsFragments)
     const ModelUser& user = userModel();
     EXPECT_EQ(
         std::tuple(user.coin, user.gold, user.soul, user.getItemCountById("I2022")), std::tuple(7, 9, 3, 30));
+    EXPECT_EQ(user.task["avatar_num"][1], heroes + 1) << "One more counts for the quest.";
 }
 
 TEST_F(SummonJourney, aHeroAsBonusIsShownBeforeWhatWasDrawn)

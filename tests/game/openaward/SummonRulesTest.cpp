@@ -30,21 +30,19 @@ protected:
     ModelOpenAward& summoning = model<ModelOpenAward>();
 };
 
-TEST_F(SummonRules, aDrawIsSentAsFreeOneSecondAfterItShowsSo)
+TEST_F(SummonRules, aDrawThatShowsFreeIsSentSo)
 {
     const struct {
         int due, used;
-        bool showsFree;
-        int flag;
-    } cases[] = { { -1, 0, false, 0 }, { 0, 0, true, 0 }, { 1, 0, true, 1 }, { 1, 4, true, 1 },
-        { 1, 5, false, 0 } };
-    for (const auto& [due, used, showsFree, flag] : cases) {
+        bool isFree;
+    } cases[] = { { -1, 0, false }, { 0, 0, false }, { 1, 0, true }, { 1, 4, true }, { 1, 5, false } };
+    for (const auto& [due, used, isFree] : cases) {
         SCOPED_TRACE(testing::Message() << due << " s, " << used << " used");
         dueSince("w1", due);
         user.attrs["wager_free_count"].set("w1", used);
-        EXPECT_EQ(listed("w1")["isfree"].toBool(), showsFree);
-        EXPECT_EQ(summoning.checkAllTag(), showsFree);
-        EXPECT_EQ(ModelOpenAward::order("w1", 1)["free"].toInt(), flag);
+        EXPECT_EQ(listed("w1")["isfree"].toBool(), isFree);
+        EXPECT_EQ(summoning.checkAllTag(), isFree);
+        EXPECT_EQ(ModelOpenAward::order("w1", 1)["free"].toInt(), isFree);
         EXPECT_EQ(ModelOpenAward::order("w1", 10)["free"].toInt(), 0);
     }
     EXPECT_EQ(summoning.checkTag("w1"), ModelOpenAward::kUsedUp);

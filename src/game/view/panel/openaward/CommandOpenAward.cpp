@@ -53,11 +53,13 @@ void takeFreeDraws(const Value& params, const Value& data)
         user.attrs.set("wager_free_ts", starts);
     if (const Value counts = data["wager_free_count"])
         user.records.set("wager_free_count", counts);
-    if (params["free"].toInt() == 0)
+    const String kind = params["wager_id"].toText();
+    const bool isCounted = gameModel().cfg_WagerNormal[kind]["max_free_count"].toInt() > 0;
+    if (params["free"].toInt() == 0 || !isCounted)
         return;
     if (!user.attrs["wager_free_count"].isRecord())
         user.attrs.set("wager_free_count", Value::record());
-    add(user.attrs["wager_free_count"], params["wager_id"].toText(), 1);
+    add(user.attrs["wager_free_count"], kind, 1);
 }
 
 }

@@ -47,7 +47,7 @@ ItemOpenAward::~ItemOpenAward() = default;
 
 double ItemOpenAward::width() const { return kWidth; }
 double ItemOpenAward::height() const { return kHeight; }
-bool ItemOpenAward::isWaiting() const { return m_time < 0 && ModelOpenAward::hasTimer(kind()); }
+bool ItemOpenAward::isWaiting() const { return !m_isFree && ModelOpenAward::hasFreeDraws(kind()); }
 int ItemOpenAward::usedCount() const { return ModelOpenAward::usedCount(kind()); }
 
 String ItemOpenAward::get_freeTime(int seconds)
@@ -69,6 +69,7 @@ Ref<C_IconText> ItemOpenAward::addPrice(Container& parent, const Value& kind, in
 void ItemOpenAward::init()
 {
     m_time = data()["time"].toInt();
+    m_isFree = data()["isfree"].toBool();
     addChild(
         Tools::getImage(Config::UI_BM_WAGERBG + numberToText(data()["info_index"].toNumber(0) + 1), kLeft));
     const int type = data()["type"].toInt();
@@ -125,8 +126,8 @@ void ItemOpenAward::showNormal()
 
     m_one = addOffer(1, kOneX);
     m_ten = addOffer(10, kTenX);
-    m_one.price->setVisible(!data()["isfree"]);
-    m_one.backing->setVisible(!data()["isfree"]);
+    m_one.price->setVisible(!m_isFree);
+    m_one.backing->setVisible(!m_isFree);
     showFreeLines();
     updateFreeBtn();
 }
@@ -135,17 +136,17 @@ void ItemOpenAward::showFreeLines()
 {
     const int used = usedCount(), max = maxCount();
     if (isWaiting() && (used == 0 || used < max)) {
-        m_countdown = addLine(get_freeTime(m_time));
+        m_countdown = addLine(get_freeTime(std::min(m_time, 0)));
         m_countdown->setItalic(true);
     }
     if (kind() == "w2") {
         m_free = addLine(msg(kFreeText));
-        m_free->setVisible(data()["isfree"].toBool());
+        m_free->setVisible(m_isFree);
     }
     if (max > 0) {
         const int text = kind() == "w1" ? kFirstKindCountText : kFreeText;
         m_freeCount = addLine(used < max ? msg(text, { max - std::max(used, 0), max }) : String());
-        m_freeCount->setVisible(m_time >= 0);
+        m_freeCount->setVisible(m_isFree);
     }
 }
 
@@ -211,30 +212,27 @@ void ItemOpenAward::updateFreeBtn()
 {
     if (!m_ten.button)
         return;
-    const bool isDue = (data()["isfree"] || m_time >= 0) && kind() != "w3";
-    const bool isAlone = (kind() == "w1" && usedCount() < maxCount()) || (kind() == "w2" && m_time >= 0);
-    if (isDue && !isAlone)
+    if (m_isFree && kind() != "w1" && kind() != "w2")
         return;
-    place(m_one, isDue ? kAloneX : kOneX);
-    m_one.backing->setVisible(!isDue);
-    m_ten.button->setVisible(!isDue);
-    m_ten.price->setVisible(!isDue);
-    m_ten.backing->setVisible(!isDue);
+    place(m_one, m_isFree ? kAloneX : kOneX);
+    m_one.backing->setVisible(!m_isFree);
+    m_ten.button->setVisible(!m_isFree);
+    m_ten.price->setVisible(!m_isFree);
+    m_ten.backing->setVisible(!m_isFree);
 }
 
 void ItemOpenAward::timerBegin()
 {
     if (!isWaiting() || !m_ten.button)
         return;
-    const bool isDue = ++m_time == 0;
-    const bool isFree = isDue && (maxCount() == 0 || usedCount() < maxCount());
+    m_isFree = ++m_time >= 0 && ModelOpenAward::checkIsFree(kind()) != 0;
     if (m_countdown)
-        m_countdown->setText(get_freeTime(m_time));
-    setShown(m_countdown, !isDue);
-    setShown(m_freeCount, isDue);
-    setShown(m_free, isFree);
-    m_one.price->setVisible(!isFree);
-    if (isFree)
+        m_countdown->setText(get_freeTime(std::min(m_time, 0)));
+    setShown(m_countdown, !m_isFree);
+    setShown(m_freeCount, m_isFree);
+    setShown(m_free, m_isFree);
+    m_one.price->setVisible(!m_isFree);
+    if (m_isFree)
         updateFreeBtn();
 }
 

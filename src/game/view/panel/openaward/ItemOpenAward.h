@@ -51,6 +51,7 @@ private:
     bool isWaiting() const; // For a free draw.
 
     int m_time = 0; // Seconds since the free draw fell due.
+    bool m_isFree = false; // As a draw would be sent.
     Offer m_one, m_ten;
     Ref<C_TextField> m_countdown, m_free, m_freeCount;
 };

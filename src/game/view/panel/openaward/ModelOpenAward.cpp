@@ -76,14 +76,10 @@ Value orderOf(const String& id, int times, int free)
 
 int ModelOpenAward::usedCount(const String& id) { return userModel().attrs["wager_free_count"][id].toInt(); }
 
-bool ModelOpenAward::hasTimer(const String& id)
-{
-    return !std::isnan(userModel().attrs["wager_free_ts"][id].toNumber());
-}
-
 bool ModelOpenAward::hasFreeDraws(const String& id)
 {
-    return hasTimer(id) && (maxCount(id) > 0 || interval(id) > 0);
+    const bool hasTimer = !std::isnan(userModel().attrs["wager_free_ts"][id].toNumber());
+    return hasTimer && (maxCount(id) > 0 || interval(id) > 0);
 }
 
 int ModelOpenAward::checkIsFree(const String& id)
@@ -101,7 +97,7 @@ bool ModelOpenAward::checkAllTag() const
 {
     const auto isDue = [this](const String& id) {
         return id != "w3" && id != "w4" && userModel().vip_Lv >= rowOf(id)["vip_lv"].toInt()
-            && checkTag(id) >= 0;
+            && checkTag(id) > 0;
     };
     return userModel().getUnlock(kSummoning)
         && std::ranges::any_of(gameModel().cfg_WagerNormal.keys(), isDue);
@@ -120,7 +116,7 @@ Value ModelOpenAward::listKinds()
         row.set("type", typeOf(id));
         row.set("time", time);
         row.set("iscan", row["vip_lv"].toInt() <= vip);
-        row.set("isfree", time >= 0 && (maxCount(id) > 0 ? usedCount(id) < maxCount(id) : id != "w3"));
+        row.set("isfree", time >= 0 && checkIsFree(id) != 0);
         kinds.push_back(row);
     }
     std::ranges::stable_sort(kinds, {}, [](const Value& row) { return row["index"].toNumber(0); });

@@ -23,7 +23,6 @@ public:
     bool checkAllTag() const; // The building shows its red dot.
     int checkTag(const String& id) const; // Seconds since the free draw fell due, or kUsedUp.
     static int usedCount(const String& id);
-    static bool hasTimer(const String& id); // Without one its next free draw never comes.
     static bool hasFreeDraws(const String& id); // At any time.
     static int checkIsFree(const String& id); // The flag of a single draw: 1 or 0.
 

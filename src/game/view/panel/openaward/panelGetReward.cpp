@@ -144,7 +144,8 @@ void panelGetReward::showEquipEffect()
     if (!pool.isList() || pool.isEmpty())
         return;
     const String id = pool[numberToInt(randomUnit() * pool.size())].toText();
-    const Ref<Node> icon = Tools::getIcon(*m_flyers, id, 1, false, false, true);
+    const auto offStage = make<Container>(); // Stars end when they leave the stage, so they begin in flight.
+    const Ref<Node> icon = Tools::getIcon(*offStage, id, 1, false, false, true);
     if (!icon)
         return;
     const String flight = std::to_string(++m_flights);
@@ -335,6 +336,7 @@ void panelGetReward::pop(Node& node, Callback<void()> then)
 void panelGetReward::update_data(const Drawn& card)
 {
     ModelUser& user = userModel();
+    const Value sums = Value::record();
     if (card.id == "coin")
         user.coin = sum(user.coin, card.num);
     else if (card.id == "gold")
@@ -342,9 +344,8 @@ void panelGetReward::update_data(const Drawn& card)
     else if (EquipData::getType(card.id) >= EquipConfig::EQUIP)
         user.setBagItem(card.id, sum(user.getItemCountById(card.id), card.num));
     else if (const Value hero = m_delta["avatars"][card.id]; hero.isRecord() && !user.avatars[card.id])
-        user.avatars.set(card.id, hero);
+        sums.set("avatars", Value::record({ { card.id, hero } }));
 
-    const Value sums = Value::record();
     for (const char* currency : { "coin", "gold" })
         if (m_delta[currency].toNumber(-1) >= 0)
             sums.set(currency, m_delta[currency]);
@@ -382,7 +383,14 @@ void panelGetReward::addPrice(Point buttonMiddle)
     m_price = ItemOpenAward::addPrice(*m_cards, kindRow(), m_times);
     m_price->setPosition(plate->x() - m_price->width() / 2, plate->y() - m_price->height() / 2);
     m_free = Place::label(*m_cards, msg(kFreeText), plate->bounds(m_cards.get()), { .align = "center" });
-    m_free->setVisible(false);
+    showPrice();
+}
+
+void panelGetReward::showPrice()
+{
+    const bool isFree = isSingle() && !_gameModel->cfg_WagerCycle[m_kind] && checkIsFree(m_kind) != 0;
+    m_price->setVisible(!isFree);
+    m_free->setVisible(isFree);
 }
 
 void panelGetReward::again_touch()
@@ -401,13 +409,6 @@ void panelGetReward::sure_touch()
 
 void panelGetReward::timeBegin(int)
 {
-    const ModelOpenAward& summoning = model<ModelOpenAward>();
-    if (summoning.checkTag(summoning.updateId) < -1 || _gameModel->cfg_WagerCycle[m_kind]
-        || !ModelOpenAward::hasFreeDraws(m_kind))
-        return;
-    TimeManager::instance().unregister(kTick);
-    if (isSingle() && m_price) {
-        m_price->setVisible(false);
-        m_free->setVisible(true);
-    }
+    if (m_price)
+        showPrice();
 }

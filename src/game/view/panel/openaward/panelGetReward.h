@@ -44,6 +44,7 @@ private:
 
     void addBtn();
     void addPrice(Point buttonMiddle);
+    void showPrice(); // Or that the next draw is free.
     void again_touch();
     void sure_touch();
     void timeBegin(int seconds);
