@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/graveore/ToolsClass/GraveOreIconText.h"
@@ -75,6 +76,21 @@ TEST_F(MineJourney, aMineFromItsStartToItsCollection)
     EXPECT_EQ(mines().progressType(), "grave_find_start");
     tapName("back");
     EXPECT_TRUE(isInCity());
+}
+
+TEST_F(MineJourney, aMineRobbedUnseenPromisesWhatItPays)
+{
+    startGrown();
+    open("PanelGraveOre");
+    tapName("grave_right");
+    startMine("120");
+    tapName("btn_name_know");
+    age("grave", "t", 130);
+    announce(MainEvent::GRAVEORE_UPDATE_MAINFIND);
+    tapName("grave_right");
+    app.run(1);
+    ASSERT_EQ(mines().beRobberyNum, 1);
+    EXPECT_TRUE(app.findText(std::to_string(mines().getCurGet().at(0).num)));
 }
 
 TEST_F(MineJourney, aMineGivenUpPaysItsShare)
@@ -187,6 +203,23 @@ TEST_F(MineJourney, aRefusedSearchKeepsTheTarget)
     tapName("change_btn");
     awaitTarget();
     EXPECT_EQ(server.received("user.grave_search").size(), 3U);
+}
+
+TEST_F(MineJourney, aRefusedFirstSearchLeavesNothingToLookAt)
+{
+    startGrown();
+    open("PanelGraveOre");
+    server.refuse("user.grave_search", { 10000, "矿道里在塌方。" });
+    tapName("grave_left");
+    ASSERT_TRUE(waitFor("矿道里在塌方。"));
+    app.run(0.5);
+    tap(kConfirmText);
+    see("nothing-found");
+    EXPECT_FALSE(app.tapName("look_btn"));
+    tapName("change_btn");
+    awaitTarget();
+    tapName("look_btn");
+    EXPECT_TRUE(isOpen("PanelGraveOreRobberyTeam"));
 }
 
 TEST_F(MineJourney, aLateRobberIsTurnedAway)

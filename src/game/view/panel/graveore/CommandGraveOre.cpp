@@ -36,6 +36,12 @@ void targetFound(const Value& data)
     announce(MainEvent::GRAVEORE_STOPFINDINGMC);
 }
 
+void robberiesCounted(int count)
+{
+    model<ModelGraveOre>().beRobberyNum = std::max(count, 0);
+    announce(MainEvent::EVENT_FINDING_TO_FINDEND); // A finished mine may show already, with all that it dug.
+}
+
 void mineEnded(const Value& data)
 {
     closePanel("PanelGraveOreSelectType");
@@ -106,7 +112,7 @@ void CommandGraveOre::serverMessage(const String& action, const Value& reply)
     if (!data.isRecord())
         return;
     if (action == kInfo)
-        model<ModelGraveOre>().beRobberyNum = std::max(data["robed_count"].toInt(), 0);
+        robberiesCounted(data["robed_count"].toInt());
     else if (action == kSearch)
         targetFound(data);
     else if (action == kHangOver)

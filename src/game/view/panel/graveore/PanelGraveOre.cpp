@@ -34,6 +34,7 @@ void PanelGraveOre::init()
     CommandManager::instance().regsiter<CommandGraveOre, ServerGraveOre>(*this);
     m_listeners.add(MainEvent::GRAVEORE_UPDATE_MAINFIND, { this, &PanelGraveOre::mineChanged });
     m_listeners.add(MainEvent::GRAVEORE_FINDED_UPDATE, { this, &PanelGraveOre::targetChanged });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelGraveOre::paid });
 
     initPop({ .title = msg(kTitleText), .source = Config::UI_BM_GRAVE, .closeType = 2 });
     _close->name = "back";
@@ -93,3 +94,5 @@ void PanelGraveOre::checkBtnTag() { m_tag->setVisible(model<ModelGraveOre>().has
 void PanelGraveOre::mineChanged(const Value&) { m_mining->setFindType(); }
 
 void PanelGraveOre::targetChanged(const Value&) { m_robbery->setRobberyType(); }
+
+void PanelGraveOre::paid(const Value&) { m_robbery->updateRobberyShowStatus(); }

@@ -23,6 +23,7 @@ private:
     void addButtons();
     void mineChanged(const Value&);
     void targetChanged(const Value&);
+    void paid(const Value&); // A higher VIP level brings more robberies.
 
     Ref<GraveOreArrow> m_mining, m_robbery;
     Ref<Node> m_tag;

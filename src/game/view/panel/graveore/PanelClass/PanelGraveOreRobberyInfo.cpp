@@ -169,6 +169,9 @@ void PanelGraveOreRobberyInfo::found(const Value&)
 void PanelGraveOreRobberyInfo::searchFailed()
 {
     stopSearching();
+    showTarget();
+    showCost();
+    setLookTouch(!m_mines.target().isEmpty());
     if (!m_mines.target().isEmpty())
         showFigure("stand");
 }

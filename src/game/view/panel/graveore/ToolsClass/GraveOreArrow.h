@@ -21,11 +21,11 @@ public:
     void setFindType();
     void setRobberyType();
     int getRobberyLastNum() const;
+    void updateRobberyShowStatus(); // Also when only its counts have changed.
 
 private:
     void showTitle(int text, const Rect& box);
     void updateFindShowStatus();
-    void updateRobberyShowStatus();
     void openMine();
     void openRobbery();
 
