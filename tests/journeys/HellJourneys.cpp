@@ -222,7 +222,7 @@ TEST_F(HellJourney, nothingToShowHoldsNobodyUp)
     startGrown([](Player& player) { player.attrs().set("hell_max_stage", 1); });
     open("PanelHellMain");
     app.run(0.5);
-    tapName("hell_door");
+    open("PanelHellClean"); // The door offers no such jump.
     tapName("hell_jump"); // To the first floor: there is nothing on the way.
     await(State::AtEvent);
 
@@ -233,6 +233,41 @@ TEST_F(HellJourney, nothingToShowHoldsNobodyUp)
     server.withPlayer([](Player& player) { player.pay("gold", 500); });
     tap(kOpenChestText);
     await(State::Choosing);
+}
+
+TEST_F(HellJourney, nobodyIsSoldAJumpToTheFirstFloor)
+{
+    startGrown([](Player& player) { player.attrs().set("hell_max_stage", 1); });
+    open("PanelHellMain");
+    app.run(0.5);
+    tapName("hell_door");
+    EXPECT_TRUE(isOpen("PanelHellScene"));
+}
+
+TEST_F(HellJourney, itsMusicStaysInTheTower)
+{
+    startAt(12, 0);
+    const auto isTowers = [this] {
+        const auto& sounds = app.recorded.sounds;
+        const auto last = std::find_if(sounds.rbegin(), sounds.rend(), [](const auto& sound) {
+            return sound.name == "hell" || sound.name == gameModel().getSoundCfg();
+        });
+        return last != sounds.rend() && last->name == "hell";
+    };
+    await(State::AtEvent);
+    EXPECT_TRUE(isTowers());
+    tapName("hell_fight");
+    ViewManager::instance().closeAllPanel(true); // The home button of the formation screen.
+    app.run(1);
+    EXPECT_FALSE(isTowers());
+
+    open("PanelHellScene");
+    await(State::AtEvent);
+    EXPECT_TRUE(isTowers());
+    closePanel("PanelHellScene");
+    open("PanelHellMain");
+    app.run(1);
+    EXPECT_FALSE(isTowers());
 }
 
 TEST_F(HellJourney, aChestLeftWhileItOpensStillPays)

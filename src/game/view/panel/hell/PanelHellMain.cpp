@@ -6,11 +6,13 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
+#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Buttons.h"
 #include "game/view/control/C_EffButton.h"
 #include "game/view/control/Place.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/hell/CommandHell.h"
 #include "game/view/panel/hell/ModelHellScene.h"
@@ -40,6 +42,8 @@ PanelHellMain::~PanelHellMain() = default;
 void PanelHellMain::init()
 {
     CommandManager::instance().regsiter<CommandHell, ServerHell>(*this);
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelHellMain::paid });
+    SoundManager::instance().playMusic(_gameModel->getSoundCfg()); // The tower has its own.
     Tutorial::advanceAny();
     initPop({ .title = msg(kTitleText), .source = Config::UI_BM_HELL_ENTER_BG });
     _bg->setBlend("none");
@@ -52,6 +56,14 @@ void PanelHellMain::init()
     command()->viewDispatch(CommandHell::INIT, {});
     HellBoard::readyPictures();
 }
+
+void PanelHellMain::clear()
+{
+    m_listeners.clear();
+    PanelBase::clear();
+}
+
+void PanelHellMain::paid(const Value&) { updateReset(); }
 
 void PanelHellMain::initDataView()
 {
@@ -119,9 +131,10 @@ void PanelHellMain::askReset()
 void PanelHellMain::enter()
 {
     const ModelHellScene& run = model<ModelHellScene>();
+    const int highest = std::min(ModelHellScene::jumpFloor(), userModel().attrs["hell_max_stage"].toInt());
     if (run.isPass())
         toast(kNoWayOnText);
-    else if (run.currentFloor == 0 && run.jumpFloor() > 0 && userModel().attrs["hell_max_stage"].toInt() > 0)
+    else if (run.currentFloor == 0 && highest > 1) // The first floor is where everybody walks in.
         showPanel("PanelHellClean");
     else
         command()->viewDispatch(CommandHell::SHOW_HELLSCENE, {});
