@@ -26,6 +26,8 @@ void PanelWebPay::init()
     initPop({ .w = kSize.x, .h = kSize.y });
     _close->setVisible(
         false); // A pop-up without one closes at a tap beside it, and nothing would be credited.
+    m_wayBack = Place::button(*this, "", Config::UI_BG_BACK, kWayBack, { this, &PanelWebPay::comeBack });
+    m_wayBack->name = "close";
     const Point origin = getOriginPoint();
     m_view = make<C_NativeWebView>(_gameModel->webView, Rect { origin.x, origin.y, kSize.x, kSize.y },
         Callback<void()>(this, &PanelWebPay::loaded), Callback<void()>(this, &PanelWebPay::locationChanged));
@@ -38,13 +40,8 @@ void PanelWebPay::clear()
     PanelBase::clear();
 }
 
-// The system's browser cannot tell when the player is done.
-void PanelWebPay::loaded()
-{
-    if (m_view->needsBrowser())
-        Place::button(*this, "", Config::UI_BG_BACK, kWayBack, { this, &PanelWebPay::comeBack })->name
-            = "close";
-}
+// From here on the site leads back. The system's browser cannot tell when the player is done.
+void PanelWebPay::loaded() { m_wayBack->setVisible(m_view->needsBrowser()); }
 
 void PanelWebPay::locationChanged()
 {

@@ -20,5 +20,6 @@ private:
     void comeBack();
 
     Ref<C_NativeWebView> m_view;
+    Ref<C_Button> m_wayBack; // Until the first page shows, however long that takes.
     bool m_isBack = false;
 };
