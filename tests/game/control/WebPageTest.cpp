@@ -18,6 +18,7 @@ protected:
         ASSERT_TRUE(views.exisit(name));
     }
 
+    const String server = game.serverAddress = "https://lanternward.test";
     int loaded = 0, moved = 0;
     const Ref<C_NativeWebView> page = make<C_NativeWebView>(
         "https://lanternward.test/gateway/gateway/rules.html", Rect { 20, 80, 600, 800 },
@@ -41,6 +42,14 @@ TEST_F(WebPageTest, showsOnceTheFirstPageIsThere)
     page->clear();
     EXPECT_FALSE(view->parent());
     EXPECT_EQ(page->location(), "");
+}
+
+TEST_F(WebPageTest, takesTheAddressesOfOthersAsTheyAre)
+{
+    const char* const service = "https://pay.test/gateway/pay?back=https://lanternward.test/gateway/";
+    const auto payment = make<C_NativeWebView>(
+        service, Rect { 20, 80, 600, 800 }, [] {}, [] {});
+    EXPECT_EQ(payment->location(), service);
 }
 
 // The payment page has no close button of its own.

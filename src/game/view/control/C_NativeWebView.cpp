@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Stage.h"
@@ -10,16 +11,16 @@
 
 namespace {
 
-constexpr std::string_view kLeftOut = "gateway/"; // Pages lie beside the gateway of the server's address.
 constexpr std::string_view kPages = "PanelWeb", kPayment = "PanelWebPay";
 constexpr int kFailedText = 10223;
 const char* const kWait = "web";
 
-String withoutGateway(String address)
+// The server's pages lie beside its gateway. Another host's address means what it says.
+String withoutGateway(const String& address)
 {
-    if (const size_t place = address.find(kLeftOut); place != String::npos)
-        address.erase(place, kLeftOut.size());
-    return address;
+    const String& server = gameModel().serverAddress;
+    const String gateway = server + Config::S_GATEWAY;
+    return address.starts_with(gateway) ? server + "/" + address.substr(gateway.size()) : address;
 }
 
 double contentScale()
