@@ -181,6 +181,11 @@ TEST_F(CampaignJourney, buysMoreEliteTries)
     see("swept-once");
     tap(kClose);
     see("no-tries");
+    const int vip = std::exchange(userModel().vip_Lv, 0);
+    announce(MainEvent::PAY_UPDATE);
+    EXPECT_FALSE(showsText(app, text(kReset)));
+    userModel().vip_Lv = vip; // A recharge above the card brings it.
+    announce(MainEvent::PAY_UPDATE);
     tap(kReset);
     see("offer");
     tap(kConfirm);

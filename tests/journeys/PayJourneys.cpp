@@ -4,6 +4,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/pf/EX_IOS.h"
 #include "game/pf/PlatformFactory.h"
+#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Button.h"
@@ -141,6 +142,12 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     EXPECT_EQ(userModel().coin, coins);
     EXPECT_FALSE(isOpen("PanelWebPay") || isOpen("PanelReward"));
 
+    tapName("buy_mon"); // Its page never comes.
+    tapName("close");
+    app.run(1);
+    EXPECT_FALSE(isOpen("PanelWebPay"));
+    EXPECT_EQ(calls("user.get_coin"), 2U);
+
     const auto failing = order("buy_mon");
     payAsThePageDoes(*failing);
     payAsThePageDoes(*failing);
@@ -158,6 +165,36 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     EXPECT_EQ(userModel().coin, coins + 250);
     EXPECT_TRUE(userModel().attrs["mon_card"].isDate());
     expectAsOnServer();
+}
+
+TEST_F(PayJourney, theScreenBelowShowsWhatANewLevelBrings)
+{
+    startGrown(withoutVip);
+    const auto rise = [](int lv) {
+        userModel().vip_Lv = lv;
+        announce(MainEvent::UPDATE_HEAD);
+        announce(MainEvent::PAY_UPDATE);
+    };
+    for (const char* screen : { "PanelDragon", "PanelPVP", "PanelHellMain", "PanelGraveOre" }) {
+        SCOPED_TRACE(screen);
+        rise(0);
+        open(screen);
+        app.run(1);
+        const auto before = textsOn(app, screen);
+        rise(userModel().getVipMax());
+        app.run(1);
+        const auto after = textsOn(app, screen);
+        EXPECT_NE(after, before);
+        close(screen);
+        open(screen);
+        app.run(1);
+        EXPECT_EQ(after, textsOn(app, screen));
+        close(screen);
+    }
+    rise(0);
+    open("PanelSetting");
+    rise(5);
+    EXPECT_EQ(countPictures(app, "PanelSetting", Config::UI_BG_VIPLV + String("0005")), 1);
 }
 
 TEST_F(PayJourney, listsProductsOnceTheStoreOfIosKnowsThem)

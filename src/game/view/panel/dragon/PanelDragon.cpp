@@ -72,6 +72,7 @@ void PanelDragon::init()
     m_listeners.add(MainEvent::DRAGON_REFRESH_SKILLITEM,
         { this, [this](const Value& data) { bind(data, /*whole*/ false); } });
     m_listeners.add(MainEvent::DRAGON_LVUP_MC, { this, &PanelDragon::showLevelUp });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelDragon::paid });
 
     initPop({ .w = kWidth, .h = std::min(kFullHeight, _gameModel->centerHeight - kRoomAround), .bgType = 2 });
     Place::plate(*this, "ui_bg_0017", { kMargin, kMargin, kBackdropWidth, height() - 2 * kMargin });
@@ -211,6 +212,19 @@ void PanelDragon::addSlots()
     setList(kSkillBox.x - 1, kListTop, ItemDragonSkill::kWidth + kRowGap, height() - kListTop - kStripHeight,
         ListLayout::vertical(kRowGap));
     setTimeList<ItemDragonSkill>(slots, { .autoMove = false });
+}
+
+// A higher VIP level opens more of them. Those that show stay, with the one that is selected.
+void PanelDragon::paid(const Value&)
+{
+    const Ref<Collection> shown = _list ? _list->collection() : nullptr;
+    if (!shown)
+        return;
+    const ModelDragon& dragons = model<ModelDragon>();
+    const Value slots = dragons.getDragonDataById(m_did);
+    const int usable = std::min(slots.size(), dragons.getUserDrogon().usableSlots);
+    for (int index = shown->length(); index < usable; ++index)
+        addItem(slots[index]);
 }
 
 // After a reply

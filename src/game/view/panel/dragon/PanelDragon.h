@@ -26,6 +26,7 @@ private:
     void addFigure();
     void addSkill(const String& jobIcon);
     void addSlots();
+    void paid(const Value&);
     void showLevelUp(const Value&);
 
     int _pre = 0; // The tab that shows.

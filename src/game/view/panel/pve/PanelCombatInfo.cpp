@@ -137,6 +137,7 @@ void PanelCombatInfo::init()
     setX((_gameModel->stageWidth - panelWidth) / 2);
 
     m_listeners.add(MainEvent::PVE_COMBAT_ADVANCED_UPDATE, { this, &PanelCombatInfo::updateCounts });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelCombatInfo::updateCounts });
     m_listeners.add(MainEvent::PVE_SHOW_AVATAR, { this, &PanelCombatInfo::showAvatar });
     m_listeners.add(MainEvent::UPDATE_INIT_MENU, { this, &PanelCombatInfo::updateHand });
     m_listeners.add(MainEvent::SAVE_GUIDE, { this, &PanelCombatInfo::guideSaved });

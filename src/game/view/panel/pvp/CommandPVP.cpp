@@ -55,6 +55,7 @@ void CommandPVP::init()
     m_listeners.add(MainEvent::PVP_UPDATE_LIST, { this, &CommandPVP::showRivals });
     m_listeners.add(MainEvent::PVP_RESET_TIME, { this, &CommandPVP::resetTime });
     m_listeners.add(MainEvent::PVP_BUY_COUNT, { this, &CommandPVP::buy });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandPVP::paid });
 }
 
 void CommandPVP::clear()
@@ -87,11 +88,23 @@ void CommandPVP::viewMessage(const String& action, const Value& data)
 
 void CommandPVP::begin()
 {
+    countChallenges();
+    fetch(PanelPVP::Challenge);
+}
+
+void CommandPVP::countChallenges()
+{
     ModelPVE& pve = model<ModelPVE>();
     const int vip = userModel().vip_Lv;
     const double bonus = vip > 0 ? gameModel().cfg_Vip[vip]["pvp_count"].toNumber(0) : 0;
     pve.pvpMax = numberToInt(pve.pvpConfig["pvp_count"].toNumber(0) + bonus);
-    fetch(PanelPVP::Challenge);
+}
+
+void CommandPVP::paid(const Value&)
+{
+    countChallenges();
+    if (const auto panel = view<PanelPVP>())
+        panel->updateCount(/*flag*/ true);
 }
 
 void CommandPVP::fetch(int tab)

@@ -17,6 +17,8 @@ public:
 
 private:
     void begin();
+    void countChallenges(); // A day brings more of them with a higher VIP level.
+    void paid(const Value&);
     void fetch(int tab);
     void askToBuy();
     void buy(const Value& = {});

@@ -24,7 +24,7 @@ constexpr std::pair<std::string_view, std::string_view> kOpens[] {
 void CommandSetting::init()
 {
     m_listeners.add(MainEvent::CHANGE_NAME, { this, &CommandSetting::showInfo });
-    m_listeners.add(MainEvent::UPDATE_HEAD, { this, &CommandSetting::showHead });
+    m_listeners.add(MainEvent::UPDATE_HEAD, { this, &CommandSetting::showInfo });
 }
 
 void CommandSetting::clear()
@@ -51,10 +51,4 @@ void CommandSetting::showInfo(const Value&)
 {
     if (const auto card = view<PanelSetting>())
         card->updateInfoData();
-}
-
-void CommandSetting::showHead(const Value&)
-{
-    if (const auto card = view<PanelSetting>())
-        card->updateHead();
 }

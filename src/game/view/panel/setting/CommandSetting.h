@@ -14,7 +14,6 @@ public:
 
 private:
     void showInfo(const Value& = {});
-    void showHead(const Value&);
 
     BusListeners m_listeners;
 };
