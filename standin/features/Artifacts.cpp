@@ -18,7 +18,8 @@ String starStone(const Player& player) { return player.constant("god")["price_up
 int starCost(const Player& player, const String& gid, int star)
 {
     const double factor = player.tables()["god"][gid]["price_up"].toNumber();
-    return numberToInt(std::ceil(player.constant("god")["price_up"][1][star].toNumber() * factor));
+    return numberToInt(
+        std::ceil(roundTo(player.constant("god")["price_up"][1][star].toNumber() * factor, 6)));
 }
 
 // Quests

@@ -23,7 +23,7 @@ struct Relic {
 
     double capOf(const Value& stat) const
     {
-        return std::ceil(row["attrs"][stat].toNumber(0) * config["lv_attr"][lv - 1].toNumber(0));
+        return std::ceil(roundTo(row["attrs"][stat].toNumber(0) * config["lv_attr"][lv - 1].toNumber(0), 6));
     }
     Value washReply(Player& player) const
     {

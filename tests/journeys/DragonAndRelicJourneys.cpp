@@ -4,12 +4,14 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Bar.h"
+#include "game/view/layer/effect/SkeletonSprite.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/horcrux/PanelHorcrux.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "standin/Battle.h"
 #include "tests/game/JsonText.h"
@@ -276,6 +278,22 @@ TEST_F(RelicJourney, raisesARelicForEveryHero)
     EXPECT_TRUE(isInCity());
     EXPECT_EQ(leaderStats().hp0, before.hp0 + 40);
     EXPECT_EQ(leaderInBattle().hp0, inBattle.hp0 + 40);
+}
+
+TEST_F(RelicJourney, showsTheEmblemOfItsLevelAfterSeveralAtOnce)
+{
+    startGrown([](Player& player) { player.attrs()["horcrux"]["H01"].set("lv", 2); });
+    open("PanelHorcrux");
+    const auto emblem = [this] {
+        for (const auto& effect : app.findAll<SkeletonSprite>())
+            if (const String id = effect->attrs["id"].toText(); id.starts_with("relic"))
+                return id;
+        return String();
+    };
+    ASSERT_EQ(emblem(), "relic1");
+    lamp().set("lv", 4);
+    refCast<PanelHorcrux>(ViewManager::instance().checkExisit("PanelHorcrux"))->updateEffect();
+    EXPECT_EQ(emblem(), "relic2");
 }
 
 TEST_F(RelicJourney, washesSavesAndRejects)

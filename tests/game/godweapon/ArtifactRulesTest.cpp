@@ -68,6 +68,15 @@ TEST_F(ArtifactRulesTest, aSummonTellsTheFirstThingInItsWay)
     }
 }
 
+TEST_F(ArtifactRulesTest, aStarCostsWhatItsFactorSays)
+{
+    own(R"({"G1": 2})");
+    const Value record = artifacts.getOwnGodArr()[0];
+    record["config"].set("price_up", 1.1);
+    artifacts.getAllGodConfig()["price_up"][1].set(2, 50);
+    EXPECT_EQ(artifacts.starCost(record), 55) << "Though 50 × 1.1 is a little more.";
+}
+
 TEST_F(ArtifactRulesTest, aStarNeedsLevelAndStones)
 {
     own(R"({"G1": 2})");

@@ -25,6 +25,8 @@ TEST_F(Relics, countByThePlayersLevelAndRoundEachByItself)
         EXPECT_EQ(relics.getTotalAttributes()["ap0"].toInt(), attack) << lv;
         EXPECT_EQ(relics.getTotalAttributes()["dp0"].toInt(), defence) << lv;
     }
+    setConstant("hor", R"({"lv_attr": [1, 1.1, 1.5]})");
+    EXPECT_EQ(ModelHorcrux::scaled(100, 2), 110) << "Though 100 × 1.1 is a little more.";
     const Value apart = relics.getAttributesById("H01", "wash_");
     EXPECT_EQ(apart["ap0"], 150);
     EXPECT_EQ(apart["wash_ap0"], 150);

@@ -167,7 +167,8 @@ int ModelGodMain::maxStar() { return getAllGodConfig()["price_up"][1].size(); }
 int ModelGodMain::starCost(const Value& record)
 {
     const double base = getAllGodConfig()["price_up"][1][record["god_lv"]].toNumber(0);
-    return numberToInt(std::ceil(base * record["config"]["price_up"].toNumber(0)));
+    // 50 × 1.1 is a little more than 55.
+    return numberToInt(std::ceil(roundTo(base * record["config"]["price_up"].toNumber(0), 6)));
 }
 
 int ModelGodMain::recastPrice(const Value& record)

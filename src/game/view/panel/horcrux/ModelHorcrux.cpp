@@ -56,7 +56,8 @@ bool ModelHorcrux::isOpen(const Value& row, Gate gate)
 
 double ModelHorcrux::scaled(double base, int lv)
 {
-    return std::ceil(base * systemConstant("hor")["lv_attr"][lv - 1].toNumber(0));
+    // 100 × 1.1 is a little more than 110.
+    return std::ceil(roundTo(base * systemConstant("hor")["lv_attr"][lv - 1].toNumber(0), 6));
 }
 
 Value ModelHorcrux::getTitleArr()

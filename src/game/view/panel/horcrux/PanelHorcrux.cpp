@@ -156,16 +156,21 @@ void PanelHorcrux::updateTabView()
     updateLevelup();
 }
 
+String PanelHorcrux::emblem() const
+{
+    return row()["iconImage"][ModelHorcrux::levelOf(row()["id"]) - 1].toText();
+}
+
 void PanelHorcrux::showEmblem()
 {
     m_emblem->removeChildren(Disposal::Dispose);
-    Place::effectFrom(*m_emblem, row()["iconImage"][ModelHorcrux::levelOf(row()["id"]) - 1].toText());
+    m_shownEmblem = emblem();
+    Place::effectFrom(*m_emblem, m_shownEmblem);
 }
 
 void PanelHorcrux::updateEffect()
 {
-    const int lv = ModelHorcrux::levelOf(row()["id"]);
-    if (const Value emblems = row()["iconImage"]; emblems[lv - 2] != emblems[lv - 1])
+    if (emblem() != m_shownEmblem)
         showEmblem();
 }
 

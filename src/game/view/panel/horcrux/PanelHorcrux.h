@@ -15,7 +15,7 @@ public:
     Value row() const; // Of the selected relic.
     void updateTabView(); // All of the selected relic.
     void updateLevelup(); // Its texts.
-    void updateEffect(); // Its emblem, if the level below had another.
+    void updateEffect(); // Its emblem, if another one shows.
     void updateTabShow(); // Which tabs are open.
     void turnPage(const Value& id);
     void showCelebration(const String& effect);
@@ -26,6 +26,7 @@ private:
     void tabsCreated(Event&);
     void tabTapped(Event&);
     void turn(int direction);
+    String emblem() const;
     void showEmblem();
     void addStats();
     void openLevelup();
@@ -36,6 +37,7 @@ private:
     int m_index = 0;
     Value m_openIds = Value::list();
     bool m_isTotalShown = false;
+    String m_shownEmblem;
     PagingArrows m_arrows;
     Ref<Container> m_emblem, m_picture, m_texts, m_celebration;
 };
