@@ -2,6 +2,7 @@
 #include "game/manager/GuideManager.h"
 #include "game/view/layer/guide/GuideLayer.h"
 #include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "platform/value/Json.h"
@@ -15,6 +16,7 @@ protected:
     Tutorial()
     {
         model<ModelDragon>();
+        model<ModelGodMain>();
         model<ModelGodTask>();
         model<ModelGraveOre>();
         game.cfg_SystemSimple.set("open_guide", 2);
@@ -100,6 +102,12 @@ TEST_F(Tutorial, drawsNothingLateForAStepThatHasEnded)
         app.run(2);
         EXPECT_FALSE(app.findName("step")) << id;
     }
+    guide.startGuide(guide.newGuide("G"));
+    EXPECT_TRUE(guide.isWaiting()) << "A screen that opens now would lie under the step.";
+    app.run(1.1);
+    EXPECT_TRUE(app.findName("step"));
+    EXPECT_FALSE(guide.isWaiting());
+
     guide.startGuide(guide.newGuide("G", 2));
     app.run(0.8);
     EXPECT_EQ(place(), "G 2.0");
@@ -145,6 +153,7 @@ TEST_F(Tutorial, startsAFeaturesGroupOnlyWhileItIsNew)
         { "GODWEAPON3", 99, R"({"god": {"G0005": 0}})", 1 },
         { "GODWEAPON3", 99, R"({"god": {"G0001": 0}})", 0 },
     };
+    user.bag.set("I4610", 9);
     for (const auto& [group, lv, attrs, answer] : cases) {
         SCOPED_TRACE(String(group) + attrs);
         guide.clearDoneGuide();
@@ -154,6 +163,10 @@ TEST_F(Tutorial, startsAFeaturesGroupOnlyWhileItIsNew)
         EXPECT_EQ(guide.checkGuide(group), answer);
         EXPECT_EQ(guide.hasGuide(group), answer != 0);
     }
+    guide.clearDoneGuide();
+    user.bag.clear(); // Of the stones that the first star costs.
+    user.attrs = json(R"({"god": {"G0005": 0}})");
+    EXPECT_EQ(guide.checkGuide("GODWEAPON3"), ModelGuide::kNotNow);
     plain("PanelOfTest", PanelBase::PANEL_ONE);
     views.showPanel("PanelOfTest");
     EXPECT_EQ(guide.checkGuide("PVP"), ModelGuide::kNotNow);

@@ -7,6 +7,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "game/view/panel/dragon/ModelDragon.h"
+#include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 
@@ -122,7 +123,9 @@ Need artifactStar()
         if (id != kFirstArtifact || level.toInt() > 0)
             return Need::NoLonger;
     }
-    return Need::Now;
+    ModelGodMain& artifacts = model<ModelGodMain>();
+    const Value first = artifacts.getOwnGodArr()[0];
+    return first && artifacts.starRefusal(first) ? Need::Later : Need::Now; // Its steps leave no way out.
 }
 
 Need arena() { return userModel().current_rank != 0 ? Need::NoLonger : onceOpen(kArena); }
