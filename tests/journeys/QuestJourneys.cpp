@@ -7,6 +7,7 @@
 #include "game/view/control/ItemReward.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/everydaytask/PanelEverydayTask.h"
+#include "game/view/panel/main/bottom/ItemMenu.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/task/ItemQuest.h"
 #include "game/view/panel/task/ModelTask.h"
@@ -164,6 +165,37 @@ TEST_F(QuestJourney, claimsDailyQuests)
     tap(kMainTab);
     app.run(1);
     EXPECT_TRUE(app.findName("battle_main"));
+}
+
+TEST_F(QuestJourney, aQuestThatTheClaimedOneOpensIsListedAtOnce)
+{
+    startGrown([](Player& player) {
+        const Value table = player.tables()["task"], quests = Value::record();
+        for (const String& kind : table.keys())
+            quests.set(kind, Value::list({ table[kind]["content"].size(), 0, 1 }));
+        quests.set("battle_main", Value::list({ 0, 1, 1 }));
+        quests.set("combat_main_advanced", Value::list({ 0, 1, 0 })); // Waits for the chapter's.
+        player.record().set("task", quests);
+        player.attrs().set("combat_advanced", Value::list({ "B01", 5 }));
+    });
+    openQuests();
+    EXPECT_FALSE(app.findName("combat_main_advanced"));
+    claim("battle_main");
+    EXPECT_THAT(kinds(model<ModelTask>().task), testing::Contains("combat_main_advanced"));
+}
+
+TEST_F(QuestJourney, aMealThatIsOverCallsNoLonger)
+{
+    Clock::setNow(kNow + 14 * kHourMs - 120'000);
+    startGrown();
+    userModel().task = Value::record();
+    userModel().attrs.set("everyday_task", Value::record({ { "lunch", Value::list({ 0, 0 }) } }));
+    const auto calls = [this] { return app.find<ItemMenu>("menu_12")->tag(); };
+    app.run(2);
+    EXPECT_TRUE(calls());
+    for (int second = 0; second < 120; ++second)
+        app.step(1);
+    EXPECT_FALSE(calls());
 }
 
 TEST_F(QuestJourney, everyLinkLeadsToItsScreenAndBack)

@@ -98,8 +98,12 @@ void CommandTask::claimed(const Value& kind, const Value& delta)
     const int lv = userModel().lv;
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
-    if (userModel().lv != lv && !model<ModelGuide>().isGuide())
-        list(); // The new level may have completed other quests.
+    if (const auto open = view<PanelTask>())
+        open->showOpenTabs();
+    // The new level may have completed other quests, and the claimed step may have opened some.
+    const bool hasChanged = userModel().lv != lv || ModelTask::mainRows().size() > quests.task.size();
+    if (hasChanged && !model<ModelGuide>().isGuide())
+        list();
 
     if (!view())
         userModel().isTaskVipUp = false; // The pop-up's closing, which ends it, is past.

@@ -56,7 +56,7 @@ void PanelTask::clear()
         _guideModel->nextGuide();
 }
 
-void PanelTask::tabsBuilt(Event&)
+void PanelTask::showOpenTabs()
 {
     setTabBarEnableByIndex(ModelTask::kDailyTab, userModel().getUnlock(ModelTask::kDailyQuests));
 }

@@ -13,6 +13,7 @@ public:
     void bind(const Value& rows);
     void showTask();
     void showEverydayTask();
+    void showOpenTabs(); // The daily one opens at a level.
     bool showsDaily() const { return m_daily != nullptr; }
 
     void checkTag();
@@ -22,7 +23,7 @@ public:
 private:
     void tagsChanged(const Value&) { checkTag(); }
     void tabTapped(Event&);
-    void tabsBuilt(Event&);
+    void tabsBuilt(Event&) { showOpenTabs(); }
 
     Ref<PanelBase> m_daily;
     Ref<CommandBase> m_command;

@@ -195,9 +195,14 @@ void PanelTop::checkActivityIcon() { announceTag(kActivities, model<ModelActivit
 
 void PanelTop::tick(int)
 {
-    if (std::ranges::any_of(
-            kMeals, [](const char* meal) { return model<ModelTask>().getEverydayTaskIsComplete(meal); }))
+    const ModelTask& quests = model<ModelTask>();
+    const bool isServed = std::ranges::any_of(
+        kMeals, [&quests](const char* meal) { return quests.getEverydayTaskIsComplete(meal); });
+    if (isServed)
         announceTag("tag_everydaytask", true);
+    else if (m_isMealServed)
+        quests.checkAllTag();
+    m_isMealServed = isServed;
     checkActivityIcon();
     model<ModelActivity>().checkChessTag();
 }

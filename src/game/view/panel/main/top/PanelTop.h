@@ -41,4 +41,5 @@ private:
     Ref<C_TextField> m_level, m_name;
     Ref<Image> m_vip;
     std::vector<Ref<ItemMenu>> m_icons;
+    bool m_isMealServed = false; // At the last tick.
 };
