@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Bar.h"
+#include "game/view/control/C_Button.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
 #include "tests/journeys/Glances.h"
@@ -143,7 +144,9 @@ TEST_F(ActivityJourney, rollsAndIsPaidWhenThePieceHasArrived)
     app.run(0.9);
     EXPECT_EQ(userModel().gold, gold);
     EXPECT_FALSE(app.tapName("roll"));
-    ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelReward"); }));
+    const auto board = ViewManager::instance().checkExisit("PanelChess");
+    ASSERT_TRUE(app.runUntil([&] { return isOpen("PanelReward") || app.tap(*board->_close); }));
+    ASSERT_TRUE(isOpen("PanelReward")) << "Who leaves before does not learn what came.";
     EXPECT_EQ(userModel().gold, gold + 10'000);
     app.run(0.5);
     tap(kConfirm);
@@ -204,16 +207,19 @@ TEST_F(ActivityJourney, tellsWhenShortActivitiesBeginAndEnd)
     EXPECT_EQ(ViewManager::instance().alerts().at(0).content, text(21543));
 }
 
-TEST_F(ActivityJourney, staysEmptyWithoutItsRanking)
+TEST_F(ActivityJourney, doesWithoutItsRanking)
 {
     startGrown();
     server.refuse("user.rank_info", { 21541 });
     openHub();
     tap(kConfirm);
-    see("empty");
-    EXPECT_FALSE(app.findName("claim"));
+    see("unranked");
+    EXPECT_TRUE(app.findName("claim"));
     announce(MainEvent::PAY_UPDATE);
     close("PanelActivity");
+
+    gameModel().cfg_PloySystemSimple.erase("consume_cost");
     openHub();
     EXPECT_TRUE(app.findName("claim"));
+    EXPECT_EQ(server.received("user.rank_info").size(), 1u);
 }

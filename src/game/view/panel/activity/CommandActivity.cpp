@@ -101,6 +101,9 @@ void CommandActivity::serverFailed(const String& action, const Value&)
 {
     if (ModelGuide* const tutorial = PanelActivity::tutorial(); tutorial && action == "amass_login_gift")
         tutorial->noWait();
+    const auto hub = view<PanelActivity>();
+    if (hub && action == "get_consume_cost_info")
+        hub->initShow(); // The other activities do without the ranking.
 }
 
 void CommandActivity::rankingCame(const Value& data)

@@ -126,7 +126,8 @@ void PanelActivity::init()
     Place::stretched(*this, Config::UI_BM_ACTIVITY, kBanner);
     resetClose();
     m_tabs = shownTabs();
-    if (model<ModelActivity>().checkIsColse(ModelActivity::kRanking))
+    if (!ModelActivity::settingsOf(ModelActivity::kRanking)
+        || model<ModelActivity>().checkIsColse(ModelActivity::kRanking))
         initShow();
     else
         send("get_consume_cost_info", Value::record({ { "rank_type", ModelActivity::kRanking } }));
@@ -170,7 +171,10 @@ void PanelActivity::initShow()
     updateTxt(m_tabs[0]);
     if (model<ModelActivity>().checkIsInActivity(ModelActivity::kSpending))
         send("get_amass_cost_info");
-    _guideModel->startIfDue(kTutorial);
+    // Its steps point at the login gift's page, which need not be the first.
+    const Value login = ModelActivity::settingsOf(ModelActivity::kLogin);
+    if (m_tabs.holds(login) && _guideModel->startIfDue(kTutorial))
+        updateTxt(login);
 }
 
 void PanelActivity::bind(const Value& tabs)

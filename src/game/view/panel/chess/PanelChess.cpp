@@ -220,10 +220,10 @@ void PanelChess::step()
 void PanelChess::arrive()
 {
     checkObtained();
-    setBtnTouchable(true);
-    const auto receive = [this, delta = m_delta] {
-        if (delta && delta.isSame(m_delta))
-            Rewards::receive(std::exchange(m_delta, {}));
+    const auto receive = [this] {
+        setBtnTouchable(true); // Not before: who left would not learn what the roll has brought.
+        if (const Value delta = std::exchange(m_delta, {}))
+            Rewards::receive(delta);
     };
     delayedCall(kStepSeconds, receive, { .owner = this });
 }
