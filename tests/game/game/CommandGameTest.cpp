@@ -190,6 +190,9 @@ TEST_F(CentralCommand, buysSellsAndTakesOnlyOnce)
     raise(MainEvent::GET_THIEF);
     EXPECT_TRUE(isOpen("PanelReward"));
     EXPECT_EQ(user.attrs["thief"]["num"], 1);
+    game.sneakReward = true;
+    reply("thief", {}, {}); // The day has no more thieves; the box would come back for ever.
+    EXPECT_FALSE(game.sneakReward);
 }
 
 TEST_F(CentralCommand, countsSweepsForTheDailyQuests)

@@ -148,18 +148,18 @@ TEST_F(GameTest, benefitsShowWhatALevelAdds)
                 level({ { "need_exp", 5 }, { "shop_dog", 1 }, { "gold_buy", 5 }, { "horcrux_wash", 2 } }) },
             { "3",
                 level({ { "need_exp", 9 }, { "shop_dog", 1 }, { "gold_buy", 6 }, { "energy_buy", 2 },
-                    { "hell_double", 4 }, { "grave_standard", 0.5 } }) } });
+                    { "hell_double", 4 }, { "grave_standard", 0.28 } }) } });
     const std::pair<int, const char*> cases[] {
         { 0, "" },
         { 1, "5:5\n" },
         { 2, "25:1\n3:2\n" },
-        { 3, "4:2\n5:6\n35:4\n43:50\n" },
+        { 3, "4:2\n5:6\n35:4\n43:28\n" },
         { 4, "" },
     };
     for (const auto& [lv, info] : cases)
         EXPECT_EQ(game.getVipInfo(lv, false), info) << lv;
     EXPECT_EQ(game.getVipInfo(1), "41:8\n5:5\n");
-    EXPECT_EQ(game.getVipInfo(3), "31:90\n29:2\n4:2\n5:6\n35:4\n43:50\n");
+    EXPECT_EQ(game.getVipInfo(3), "31:90\n29:2\n4:2\n5:6\n35:4\n43:28\n");
 }
 
 TEST_F(GameTest, cityHintsComeWithTheirLevelAndAreKept)

@@ -285,7 +285,7 @@ String ModelGame::getVipInfo(int value, bool isTiele) const
         if (benefit.key == "skill_point_add")
             addLine(benefit.text, { user->getVipPointsMax(lv) });
         else if (benefit.key == "grave_standard")
-            addLine(benefit.text, { count.toNumber(0) * 100 });
+            addLine(benefit.text, { roundTo(count.toNumber(0) * 100, 2) });
         else
             addLine(benefit.text, { count });
     }
