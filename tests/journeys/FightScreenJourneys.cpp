@@ -367,7 +367,7 @@ const Film kFilms[] {
     { "twoLines", "C0009", 10 },
     { "arena", R"({"rank": 20, "ruid": "900020"})", 0, ModelPVE::PVP, " 对 " },
     { "hell", R"({"stage": 1})", 0, ModelPVE::HELL, "第1层" },
-    { "mine", R"({"target_team_index": 1})", 0, ModelPVE::GRAVEORE, "夺矿" },
+    { "mine", R"({"target_team_index": 1})", 0, ModelPVE::GRAVEORE, "劫矿" },
     { "tutorial", FightData::kTutorial, 0, ModelPVE::GUIDE },
 };
 INSTANTIATE_TEST_SUITE_P(
