@@ -50,7 +50,7 @@ private:
     void askToLeave();
     bool developerKey(int code);
     void developerKeyWithAlt(int code);
-    void setDisplayScale(double scale);
+    void changeDisplayScale(double step);
     void toggleMonitor();
 
     Ref<ModelGame> m_game;
@@ -60,7 +60,6 @@ private:
     Ref<Node> m_monitor;
     Scope m_load;
     Rect m_viewport;
-    double m_displayScale = 1;
     bool m_isTest = false;
     bool m_isUpdateApp = false;
 };

@@ -103,7 +103,8 @@ bool Main::developerKey(int code)
         return true;
     case KeyCode::Space:
     case KeyCode::F1:
-        EffectManager::instance().showTest();
+        if (!m_stage || m_stage->isRunning()) // Under the book its boxes would swallow touches.
+            EffectManager::instance().showTest();
         return true;
     case KeyCode::End:
         if (m_game->isTest)
@@ -133,10 +134,10 @@ void Main::developerKeyWithAlt(int code)
 {
     switch (code) {
     case KeyCode::Equals:
-        setDisplayScale(m_displayScale + kScaleStep);
+        changeDisplayScale(kScaleStep);
         break;
     case KeyCode::Minus:
-        setDisplayScale(m_displayScale - kScaleStep);
+        changeDisplayScale(-kScaleStep);
         break;
     case KeyCode::Backquote:
         LocalStore::setString(LocalStore::TEAM1, "");
@@ -171,13 +172,17 @@ void Main::developerKeyWithAlt(int code)
     }
 }
 
-void Main::setDisplayScale(double scale)
+// From as large as the window allows down to a tenth.
+void Main::changeDisplayScale(double step)
 {
-    scale = std::round(scale / kScaleStep) * kScaleStep;
-    if (!m_stage || scale < kScaleStep || scale > 1)
+    if (!m_stage)
         return;
-    m_displayScale = scale;
-    m_stage->setViewport({ 0, 0, m_stage->stageWidth() * scale, m_stage->stageHeight() * scale });
+    const double width = m_stage->stageWidth(), wanted = m_stage->viewport().width / width + step;
+    const double scale = std::round(wanted / kScaleStep) * kScaleStep;
+    if (scale < kScaleStep)
+        return;
+    const bool isWhole = scale * width >= m_viewport.width;
+    m_stage->setViewport(isWhole ? m_viewport : Rect { 0, 0, width * scale, m_stage->stageHeight() * scale });
     TextInput::placeAll();
     C_NativeWebView::placeAll();
 }

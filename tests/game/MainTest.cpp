@@ -136,6 +136,24 @@ TEST_F(MainEntry, developerKeysWorkBetweenTwoGames)
     EXPECT_EQ(app.clipboardText, "10001");
 }
 
+TEST_F(MainEntry, keysMakeThePictureSmallerAndWholeAgain)
+{
+    band = 87; // As on a low desktop.
+    enter();
+    const auto press = [this](int code) {
+        KeyEvent key(Application::kKeyDown, code);
+        key.alt = true;
+        app.keyDown(std::move(key));
+        app.step();
+        return Stage::current()->viewport().width;
+    };
+    EXPECT_EQ(press(KeyCode::Equals), 466);
+    EXPECT_NEAR(press(KeyCode::Minus), 384, 0.01);
+    press(KeyCode::Equals);
+    EXPECT_EQ(press(KeyCode::Equals), 466);
+    EXPECT_EQ(Stage::current()->viewport().x, 87);
+}
+
 TEST_F(MainEntry, asksBeforeLeavingOnTheBackKey)
 {
     isAndroid = true;
