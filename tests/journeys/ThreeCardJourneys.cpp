@@ -101,6 +101,19 @@ TEST_F(ThreeCardJourney, aLongRowOfTreasuresScrollsToItsEnd)
     EXPECT_LT(cells.back()->bounds(Stage::current()).x, last.x - 300);
 }
 
+TEST_F(ThreeCardJourney, aNewHandIsNotCollectedBeforeItShows)
+{
+    enter("[0, 0, [], 0]");
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.universe_use" });
+    tap(kPlay);
+    app.run(0.6);
+    server.http().releaseAnswers();
+    ASSERT_TRUE(app.runUntil([] { return !ModelBingo::hand().isEmpty(); }));
+    EXPECT_FALSE(app.tapText(text(kCollect)));
+    app.run(0.5);
+    EXPECT_TRUE(app.tapText(text(kCollect)));
+}
+
 TEST_F(ThreeCardJourney, aTurningCardHoldsTheButtonAndGoesWithItsHand)
 {
     enter(R"([1, 0, [{"gold": 1000}, {"gold": 2000}, {"soul": 20}], 0])");

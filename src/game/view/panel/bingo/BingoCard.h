@@ -18,6 +18,7 @@ public:
     void showPrice(std::optional<int> coins); // None is free.
     void showFace();
     void flip(Callback<void()> onFace, Callback<void()> onEnd);
+    bool isTurning() const { return !touchable(); }
     void showEffects(const char* front, const char* back); // Each may be null.
 
 private:

@@ -65,6 +65,7 @@ void PanelBingoPlay::layOut()
 
 void PanelBingoPlay::deal(const Value& data)
 {
+    holdButton(true);
     playSound();
     _reward = BingoHand(data["data"]["universe"]);
     for (int i = 0; i < kCards; ++i)
@@ -110,7 +111,8 @@ BingoCard& PanelBingoPlay::showReward(int index)
 
 void PanelBingoPlay::flip(BingoCard& card)
 {
-    card.flip({ this, [this] { _isResetone = true; } }, [] { holdButton(false); });
+    const auto ended = [this] { holdButton(std::ranges::any_of(m_cards, &BingoCard::isTurning)); };
+    card.flip({ this, [this] { _isResetone = true; } }, { this, ended });
 }
 
 void PanelBingoPlay::showPrices()
