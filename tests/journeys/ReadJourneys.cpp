@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/EffectManager.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/read/BookContent.h"
 #include "game/view/panel/read/Bookmark.h"
@@ -37,6 +38,11 @@ protected:
     {
         app.drag(middle(), { middle().x + right, middle().y + down }, 2);
         app.run(0.4);
+    }
+    void turnWheel(double notches)
+    {
+        Application::instance().scroll(middle(), 0, notches);
+        app.step();
     }
     void choose(const String& chapter)
     {
@@ -135,6 +141,17 @@ TEST_F(ReadJourney, aChapterIsReadMarkedAndOpenedAgainWithTheServerOff)
     expectClosed();
 }
 
+TEST_F(ReadJourney, theWheelScrollsItsTextAndTheSpaceBarOpensNothing)
+{
+    startGrown();
+    openReader();
+    choose(kFirst);
+    turnWheel(2);
+    EXPECT_EQ(page().scrollPosition(), 160);
+    app.pressKey(KeyCode::Space);
+    EXPECT_FALSE(EffectManager::instance().getTest()) << "Under the book its boxes would take the touches.";
+}
+
 TEST_F(ReadJourney, settingsShowAtOnceAndEndWithTheTab)
 {
     startGrown();
@@ -179,6 +196,11 @@ TEST_F(ReadJourney, itCoversAWiderWindowAndStandsInTheMiddle)
     EXPECT_EQ(reader().getSkin()->toGlobal({ 315, 0 }).x, 450);
     for (const Point corner : { Point { 1, 1 }, Point { 899, app.system.windowSize.y - 1 } })
         EXPECT_TRUE(NativeLayer::instance().covers(corner));
+
+    page().showContent(1);
+    app.run(1);
+    app.drag({ 320, 500 }, { 320, 400 }, 2);
+    EXPECT_NEAR(page().scrollPosition(), 100, 0.1) << "The text keeps to the finger.";
 }
 
 TEST_F(ReadJourney, fiveBookmarksAtMostAndEachCanBeTakenOut)
@@ -275,6 +297,9 @@ TEST_F(ReadJourney, aLongListScrollsAndBadChaptersLeaveNoFile)
 
     tap("目录");
     const auto topRow = [this] { return app.find<NativeText>("text_0")->text(); };
+    turnWheel(1);
+    EXPECT_EQ(topRow(), "第3回");
+    turnWheel(-1);
     drag(0, -40);
     EXPECT_EQ(topRow(), "第4回");
     EXPECT_FALSE(reader().content_2->new_icon_mc->visible());

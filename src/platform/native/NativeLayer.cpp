@@ -222,6 +222,9 @@ bool NativeLayer::scrolled(Point point, double notchesRight, double notchesDown)
     const Ref<Node> target(hit(point));
     if (const Ref<FocusNode> field { focusNodeAbove(target.get()) })
         field->scrolled(point, notchesRight, notchesDown);
+    else if (target)
+        target->raiseBubbling(
+            Application::kWheel, Value::record({ { "right", notchesRight }, { "down", notchesDown } }));
     return target != nullptr;
 }
 

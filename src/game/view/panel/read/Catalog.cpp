@@ -2,6 +2,7 @@
 
 #include "game/view/panel/read/ChapterFiles.h"
 #include "game/view/panel/read/PanelRead.h"
+#include "platform/app/Application.h"
 #include "platform/native/NativeClip.h"
 #include "platform/value/TextUnits.h"
 
@@ -13,6 +14,7 @@ constexpr int kRows = 11;
 constexpr int kShortestLine = 12;
 constexpr double kTrackHeight = 640;
 constexpr double kStep = 10; // Of the pointer, for one row; less is no drag.
+constexpr double kRowsANotch = 3; // Of the wheel.
 constexpr std::string_view kSeparator = "||";
 
 bool isChapter(const Value& line) { return line.size() >= kShortestLine; }
@@ -33,6 +35,7 @@ void Catalog::init()
     setClip(make<ClipRect>(area.x, area.y, area.width, area.height)); // For titles that are too long.
     for (const Ref<ButtonBase>& handle : { thumb, touch_content })
         handle->addEventListener(PointerEvent::kPress, { this, &Catalog::pressed });
+    addEventListener(Application::kWheel, { this, &Catalog::wheeled });
     updateContent();
     m_download.own(httpSend(ChapterFiles::listRequest(), Callback<void(HttpReply&)>(this, &Catalog::loaded)));
 }
@@ -128,16 +131,34 @@ void Catalog::moved(PointerEvent& event)
     const int lastFirstRow = count() - kRows;
     if (std::abs(distance) < kStep || lastFirstRow <= 0)
         return;
-    const double travel = kTrackHeight - thumb->height();
     if (m_dragsThumb) {
-        thumb->setY(std::clamp(thumb->y() + distance, 0.0, travel));
+        const double travel = kTrackHeight - thumb->height();
+        const double units = toLocal(event.position).y - toLocal({ event.position.x, m_lastY }).y;
+        thumb->setY(std::clamp(thumb->y() + units, 0.0, travel));
         m_firstRow = numberToInt(thumb->y() / travel * lastFirstRow);
+        updateContent();
     } else {
-        m_firstRow = std::clamp(m_firstRow + numberToInt(-distance / kStep), 0, lastFirstRow);
-        thumb->setY(travel * m_firstRow / lastFirstRow);
+        scrollBy(numberToInt(-distance / kStep));
     }
-    updateContent();
     m_lastY = event.position.y;
+}
+
+void Catalog::wheeled(Event& event)
+{
+    m_wheeledRows += event.data["down"].toNumber(0) * kRowsANotch;
+    const double whole = std::trunc(m_wheeledRows);
+    m_wheeledRows -= whole;
+    scrollBy(numberToInt(whole));
+}
+
+void Catalog::scrollBy(int rows)
+{
+    const int lastFirstRow = count() - kRows;
+    if (lastFirstRow <= 0)
+        return;
+    m_firstRow = std::clamp(m_firstRow + rows, 0, lastFirstRow);
+    thumb->setY((kTrackHeight - thumb->height()) * m_firstRow / lastFirstRow);
+    updateContent();
 }
 
 void Catalog::released(PointerEvent& event)

@@ -33,10 +33,13 @@ private:
     void pressed(Event& event);
     void moved(PointerEvent& event);
     void released(PointerEvent& event);
+    void wheeled(Event& event);
+    void scrollBy(int rows);
 
     Scope m_download;
     PointerTrack m_track;
     bool m_dragsThumb = false;
-    double m_lastY = 0; // Of the pointer.
+    double m_lastY = 0; // Of the pointer, in window pixels.
+    double m_wheeledRows = 0; // Less than a whole one.
     int m_firstRow = 0;
 };

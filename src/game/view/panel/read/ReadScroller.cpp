@@ -1,9 +1,11 @@
 #include "game/view/panel/read/ReadScroller.h"
 
+#include "platform/app/Application.h"
 #include "platform/display/Quad.h"
 
 namespace {
 constexpr double kTapMs = 200;
+constexpr double kWheelStep = 80; // Units a notch.
 }
 
 ReadScroller::ReadScroller()
@@ -13,6 +15,7 @@ ReadScroller::ReadScroller()
     limitTime = kTapMs;
     addChild(m_hitArea);
     addChild(m_content);
+    addEventListener(Application::kWheel, { this, &ReadScroller::wheeled });
 }
 
 void ReadScroller::setSkin(Ref<Node> skin)
@@ -47,6 +50,12 @@ void ReadScroller::moved(PointerEvent& event)
     const double across = event.position.x - m_last.x, down = event.position.y - m_last.y;
     if (!canScroll() || std::abs(down) < std::abs(across))
         return;
-    setScrollPosition(scrollPosition() - down);
+    setScrollPosition(scrollPosition() - toLocal(event.position).y + toLocal(m_last).y);
     m_last = event.position;
+}
+
+void ReadScroller::wheeled(Event& event)
+{
+    if (canScroll())
+        setScrollPosition(scrollPosition() + event.data["down"].toNumber(0) * kWheelStep);
 }

@@ -2,7 +2,7 @@
 
 #include "game/view/panel/read/kit/Buttons.h"
 
-// Shows its skin through a viewport and scrolls it with vertical drags.
+// Shows its skin through a viewport and scrolls it with vertical drags and the wheel.
 class ReadScroller : public ButtonBase {
 public:
     ReadScroller();
@@ -19,8 +19,10 @@ protected:
     virtual bool canScroll() const { return true; }
 
 private:
+    void wheeled(Event& event);
+
     const Ref<Node> m_hitArea;
     const Ref<Container> m_content;
     double m_greatestPosition = 0;
-    Point m_last; // Of the pointer.
+    Point m_last; // Of the pointer, in window pixels.
 };
