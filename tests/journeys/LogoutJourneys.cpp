@@ -2,6 +2,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
+#include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/fight/CommandFight.h"
@@ -153,6 +154,8 @@ protected:
         ASSERT_TRUE(isAtLogin()) << layers();
         EXPECT_EQ(layers(), m_loginLayers);
         EXPECT_EQ(userModel().name, "");
+        EXPECT_FALSE(SoundManager::instance().isMusicExisit())
+            << "It would play on after a minimised window.";
         expectNoTrace();
         for (const auto& [name, state] : whatABeginnerFinds())
             EXPECT_EQ(state, m_untouched[name]) << name;

@@ -279,7 +279,7 @@ void NetConnect::explainCode(const Pending& record, int code, const Value& reply
 // The shell tests for updates and starts the game again in this run.
 void NetConnect::restartGame()
 {
-    SoundManager::instance().stopMusic();
+    SoundManager::instance().stopMusic(/*_musicNull*/ true);
     clear();
     ViewManager::instance().closeAlertAll();
     ViewManager::instance().clear();

@@ -28,10 +28,11 @@ void dropCalls()
 void Game::EXIT_GAME(const Value&)
 {
     SoundManager& sounds = SoundManager::instance();
-    sounds.stopMusic(false);
+    const double position = sounds.getMainMusicPos();
+    sounds.stopMusic(/*_musicNull*/ true); // Else it would go on after the window was minimised.
     NativeSprite& shell = NativeLayer::instance().root();
     if (sounds.isMusic())
-        shell.raise(ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", sounds.getMainMusicPos() } }));
+        shell.raise(ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", position } }));
     else
         shell.raise(ConfigSys::EVENT_SOUND_STOP);
 
