@@ -1,7 +1,10 @@
 #include "platform/net/Socket.h"
 
 #include "RunLoop.h"
+#include "TestFolders.h"
 #include "platform/app/Clock.h"
+#include "platform/file/WholeFile.h"
+#include "platform/native/System.h"
 #include "platform/net/LineReader.h"
 #include "platform/net/server/LineServer.h"
 
@@ -134,4 +137,24 @@ TEST(LineReader, refusesAnEndlessLine)
     EXPECT_EQ(added, 5);
     reader.add(bytesOf("\r\nnext\r\n"));
     EXPECT_FALSE(reader.next());
+}
+
+TEST_F(SocketTest, aBrowserHoldsNoLineOpen)
+{
+    socket->connect("127.0.0.1", server.port());
+    ASSERT_TRUE(waitForLog("connected;")) << log;
+    const TestFolders folders;
+    const auto browser = folders.path() / "xdg-open", report = folders.path() / "report";
+    ASSERT_TRUE(writeWholeFile(browser, bytesOf(R"(#!/bin/sh
+cd "${0%/*}"
+for file in /proc/$$/fd/*; do [ "${file##*/}" -le 2 ] || readlink "$file"; done >open
+mv open report)")));
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    const String path = std::getenv("PATH");
+    ::setenv("PATH", (folders.path().string() + ":" + path).c_str(), 1);
+    openInBrowser("http://127.0.0.1/");
+    ::setenv("PATH", path.c_str(), 1);
+    EXPECT_TRUE(runLoopUntil([&] { return std::filesystem::exists(report); }));
+    EXPECT_THAT(
+        String(textOf(readWholeFile(report).value_or(Bytes()))), testing::Not(testing::HasSubstr("socket")));
 }
