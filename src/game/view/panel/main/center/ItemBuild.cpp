@@ -187,8 +187,8 @@ void ItemBuild::addBody()
     } else {
         Place::uiEffect(*this, resource, {}, Value::record({ { "sc", scale } }));
         if (record().id == kDungeons) {
-            Place::effectFrom(*this, Config::EFFECT_BUILDGRAVE, { 0, kMistY });
-            Place::effectFrom(*this, Config::EFFECT_BUILDGRAVE2, { 0, kSparksY });
+            Place::effect(*this, Config::EFFECT_BUILDGRAVE, { 0, kMistY });
+            Place::effect(*this, Config::EFFECT_BUILDGRAVE2, { 0, kSparksY });
         }
     }
 }
@@ -217,7 +217,8 @@ void ItemBuild::addOwnEffects()
         Place::uiEffect(*this, "gate", { 0, kGateY },
             Value::record({ { "sc", kGateScale }, { "rate", 1.6 }, { "m", "screen|1.1,1.5,1.1" } }));
     } else if (record().id == kSummoning) {
-        Place::effectFrom(*this, Config::EFFECT_MAIN_WAGER);
+        m_figure ? Place::effect(*this, Config::EFFECT_MAIN_WAGER, {})
+                 : Place::effectFrom(*this, Config::EFFECT_MAIN_WAGER);
     }
 }
 
