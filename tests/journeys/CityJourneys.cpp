@@ -6,6 +6,7 @@
 #include "game/manager/BusListeners.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_TextField.h"
 #include "game/view/control/C_TextPop.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/chat/socket/Server.h"
@@ -241,6 +242,26 @@ TEST_F(CityJourney, aVisitorsPortraitNamesNoFile)
     ASSERT_NE(visitor, walkers.end());
     EXPECT_EQ((*visitor)->data()["res"], "");
     EXPECT_TRUE((*visitor)->checkAnimationName("move")) << "The usual figure stands in.";
+}
+
+TEST_F(CityJourney, theOwnNameKeepsItsColour)
+{
+    startGrown();
+    const auto colour = [this] {
+        uint32_t found = 0;
+        app.walk([&](Node& node) {
+            if (const auto label = dynamic_cast<C_TextField*>(&node);
+                label && label->parent() == &scene()->avatar())
+                found = label->fontColor();
+        });
+        return found;
+    };
+    const uint32_t before = colour();
+    announce(MainEvent::CHANGE_NAME);
+    userModel().attrs.set("portrait", "A001");
+    announce(MainEvent::UPDATE_ROLE); // The figure is made anew.
+    app.run(0.5);
+    EXPECT_EQ(colour(), before);
 }
 
 TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
