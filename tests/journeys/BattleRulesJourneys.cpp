@@ -304,8 +304,10 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
     first->injured(first->hpMax * 6 / 10);
     app.run(0.6);
     see("flickers");
-    const auto glow = app.findAll<ParticleSprite>();
-    EXPECT_TRUE(std::ranges::any_of(glow, [](const auto& effect) { return effect->particleCount() > 0; }));
+    const Value color = gameModel().cfg_Effect["fight_turn_bg_0"]["ec"];
+    EXPECT_TRUE(std::ranges::any_of(app.findAll<ParticleSprite>(), [&color](const auto& effect) {
+        return effect->attrs["ec"] == color && effect->particleCount() > 0;
+    })) << "it glows";
     EXPECT_FALSE(first->warriorSpr()->body()->isPlaying());
     EXPECT_EQ(fight().bench2List[0]->x, first->x);
     ticksUntil([] { return fight().swapMS == 0; });
