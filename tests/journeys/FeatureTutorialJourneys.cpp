@@ -132,6 +132,9 @@ TEST_P(FeatureTutorial, thoseOfScreensStartWithThem)
     expectPlayed("ADVANCED");
 
     goHome();
+    const Value kinds = gameModel().cfg_PloySystemSimple["show_action"];
+    kinds.insert(0, kinds[1]); // The login gift, which the tutorial is about, need not be first.
+    kinds.erase(2);
     open("PanelActivity");
     expectPlayed("ACTIVITY");
 
@@ -208,6 +211,20 @@ TEST_P(FeatureTutorial, aRefusedClaimIsPointedAtAgain)
     app.run(1);
     tap(kConfirm);
     expectPlayed("ACTIVITY");
+}
+
+TEST_P(FeatureTutorial, aClaimWithNothingToShowLeadsOn)
+{
+    startAt(6, "B01", 6);
+    goHome();
+    server.changeReplies([](const String& method, const Value& data) {
+        if (method == "user.amass_login_reward")
+            data.set("syn_data", Value::record());
+        return data;
+    });
+    open("PanelActivity");
+    EXPECT_TRUE(followUntil([this] { return !server.received("user.amass_login_reward").empty(); }));
+    EXPECT_TRUE(followToEnd());
 }
 
 // The question whether to give up a pair or a treasure would lie under the mask.

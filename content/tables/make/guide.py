@@ -111,10 +111,15 @@ def point(control, words=None, speaker=SPRITE, above=False, **keys):
 
 
 def show(control, words, speaker=SPRITE, **keys):
-    """Lights something up, and goes on at a tap anywhere."""
+    """Lights something up that needs no tap now, and goes on at a tap anywhere."""
     step = point(control, words, speaker, **keys)
     step['mask'].update(free=1, hand=0)
     return step
+
+
+def leave(control, words, speaker=SPRITE, **keys):
+    """The last words of a lesson. The screen can be used meanwhile, so that a tap on the control counts."""
+    return {'mask': {'free': 0, 'end': 8}, 'story': point(control, words, speaker, **keys)['story']}
 
 
 def pointAtUnit(unit, team, words, speaker=SPRITE, **keys):
@@ -150,7 +155,7 @@ def leaveHero(words=None, speaker=SPRITE):
 
 def claimQuest(opening, speaker, atMenu, atQuest):
     return [say(speaker, opening), point(HOME, skip='-PanelPVECombat'), point(MENU, atMenu), point(QUESTS),
-            point(FIRST_QUEST, atQuest), point(REWARD_DONE), point(LEAVE_QUESTS)]
+            point(FIRST_QUEST, atQuest), point(REWARD_DONE, skip='-PanelReward'), point(LEAVE_QUESTS)]
 
 
 def swap(words):
@@ -240,8 +245,10 @@ BATTLES = {
     'C1007_RAGE_1': [[pointAtUnit('key', 2, '老田螺[发狂]了，和钟楼那棵松树一样！快点它！', key='W007')]],
     'C1007_RAGE_2': [[slash(SPRITE, '[来回划]！划得越多，伤得越重。')]],
     'C1007_RAGE_3': [[say(SPRITE, '漂亮！收拾了发狂的家伙，全队都会跟着来劲。')]],
-    'C1010_DRAGON_1': [[point(DRAGON_BUTTON, '窑火里有条[龙]醒了，它肯帮我们一回。快请它！')]],
-    'C1010_DRAGON_2': [[say(SPRITE, '它又睡回去了。等走完冷窑坡，说不定它就肯跟着我们。')]],
+    'C1008_DRAGON_1': [[point(DRAGON_BUTTON, '跟着河灯回来的，还有暮河里的[龙]。点它，请它帮忙！', key='D01')]],
+    'C0009': [[[3, say(SPRITE, '前头分了岔！我照出大家的[灯影]，两条路一起打。')]]],
+    'C1010_DRAGON_1': [[point(DRAGON_BUTTON, '窑火里有条[龙]醒了，它肯帮我们一回。快请它！', key='D02')]],
+    'C1010_DRAGON_2': [[say(SPRITE, '它又睡回去了。等走完冷窑坡，说不定它就肯跟着我们。', key='D02')]],
     'C1011_EXTRA_1': [[say(SWORDSMAN, '那阵风把我吹出去二十里。小学徒，长进不小，算我一个。')]],
     'C1011_EXTRA_2': [[say(ME, '聂大哥！铁心师傅呢？你见到他了吗？')]],
     'C1011_EXTRA_3': [[say(SWORDSMAN, '山那边夜夜有钟声，准是他。我先去探路，后会有期。')]],
@@ -253,23 +260,23 @@ BATTLES = {
 FEATURES = {
     'ADVANCED': [
         say(REED, '走过的路上，又有东西聚起来了，比上回凶得多。'),
-        show(ELITE_TAB, '切到[精英]，就能再会会它们。', skip='-PanelPVE'),
+        point(ELITE_TAB, '切到[精英]，就能再会会它们。', skip='-PanelPVE'),
         say(SPRITE, '地图上的[精英]关更费体力，每天次数也有限，可是会掉英雄的[灯纸]。')],
     'SUMMON': [say(GRANNY, '免费的灯笼过些时候就有一盏，别忘了来[招贤]。')],
     'PVP': [
         point(ARENA, '提灯的不止你一个。大家搭了座[擂台]，比比谁的灯亮。', SWALLOW),
-        show(box(320, 563, 590, 344, CENTRED), '挑一位名次比你高的，赢了，他的位子就归你。', SWALLOW),
-        show(box(134, 281, 180, 66, CENTRED), '别人也会找上门。摆好[防守阵容]，每天按名次领赏。', SWALLOW)],
+        show(box(320, 563, 590, 344, CENTRED), '赢了名次比你高的，他的位子就归你。', SWALLOW),
+        leave(box(134, 281, 180, 66, CENTRED), '别人也会找上门。摆好[防守阵容]，每天按名次领赏。', SWALLOW)],
     'UNIVERSE': [
         point(CARDS, '茶馆里支起了牌桌。去[翻三牌]试试手气？'),
         point(CARD_BUTTON, '每天都有几把不要钱。'),
         point(box(320, 525, 204, 150, CENTRED), '三张凑得越齐，彩头越大。不中意的，点一下就能[换]。'),
-        point(CARD_BUTTON, '见好就收！'), point(REWARD_DONE),
+        point(CARD_BUTTON, '见好就收！'), point(REWARD_DONE, skip='-PanelReward'),
         say(SPRITE, '每一把都算[积分]，排在前头的另有奖赏。')],
     'DRAGON': [
-        point(DRAGONS, '暮河里的那条[龙]跟着我们回来了。它好像饿了。', REED),
+        point(DRAGONS, '暮河里跟来的那条[龙]，好像饿了。去看看它。', REED),
         point(box(467, 305, 304, 96, 30), '每条龙都护着一类英雄，本事全在[龙鳞]里。挑一片看看。', REED),
-        show(box(320, 735, 620, 236, 70), '先[唤醒]，再喂饱，龙鳞就能升级。打起来的时候，它还会赶来帮忙。', REED)],
+        leave(box(320, 735, 620, 236, 70), '先[唤醒]，再喂饱，龙鳞就能升级。打起来的时候，它还会赶来帮忙。', REED)],
     'HELL': [
         point(TOWER, '母灯一灭，城外冒出来一座塔，高得看不见顶。', DOCTOR),
         point(box(320, 420, 260, 320, CENTRED), '一层一层往上走，宝箱和怪物都不少。', DOCTOR),
@@ -279,26 +286,28 @@ FEATURES = {
         point(MINES, '后山的[古墓矿道]通了，里头有的是银钱。', SWALLOW),
         show(box(156, 546, 260, 146, CENTRED), '这一边，是去[劫]别人的矿。当然，别人也这么惦记你。', SWALLOW),
         point(box(484, 414, 260, 146, CENTRED), '这一边，是自己[挖]。', SWALLOW),
-        show(box(320, 510, 520, 220, CENTRED), '挑个时长，派人守着。挖得越久，挣得越多，也越招贼。', SWALLOW)],
+        leave(box(320, 510, 520, 220, CENTRED), '挑个时长，派人守着。挖得越久，挣得越多，也越招贼。', SWALLOW)],
     'HORCRUX': [
         point(RELICS, '你一路捡回来的老物件，夜里在发光。那是[遗物]。', GRANNY),
         point(box(125, 790, 178, 72, CENTRED), '它们不挑主人，全队都沾光。', GRANNY),
         show(box(320, 660, 480, 170, CENTRED), '升级要看[机缘]。一回不成，机缘就攒下一分，满了准成。', GRANNY, above=True),
         point(ring(587, 123, 36, CENTRED)),
-        show(box(515, 790, 178, 72, CENTRED), '[洗练]能给它添些别的本事。不着急，日子长着呢。', GRANNY)],
+        leave(box(515, 790, 178, 72, CENTRED), '[洗练]能给它添些别的本事。不着急，日子长着呢。', GRANNY)],
     'GODWEAPON1': [
         point(box(320, 775, 164, 78, CENTRED), '用久了的东西会有灵性，那就是[神器]。头一件，让小满替你请。', GRANNY),
         point(artifactTab(3), '请来了。它住在[神器匣]里。', GRANNY),
         say(GRANNY, '神器只认有缘人。有缘的英雄一上阵，它就跟着出力。')],
     'GODWEAPON2': [
         point(artifactTab(4), '每件神器都有自己的心愿，记在[委托]里。', GRANNY),
-        point(box(195, 200, 350, 118, CENTRED), '纸船想见的人，就在你队里呢。', GRANNY), point(REWARD_DONE)],
+        point(box(195, 200, 350, 118, CENTRED), '纸船想见的人，就在你队里呢。', GRANNY),
+        point(REWARD_DONE, skip='-PanelReward')],
     'GODWEAPON3': [
         point(artifactTab(1), '神器也能[升星]。', GRANNY),
         point(box(521, 775, 164, 78, CENTRED), '请它的时候掉下来的[星砂]，正好够用。', GRANNY),
         say(GRANNY, '多替它们了却心愿，就能请来更多神器。')],
     'ACTIVITY': [
-        point(box(470, 869, 180, 72, CENTRED), '庙会开张啦！[天天来坐]，天天有礼。'), point(REWARD_DONE),
+        point(box(470, 869, 180, 72, CENTRED), '庙会开张啦！[天天来坐]，天天有礼。'),
+        point(REWARD_DONE, skip='-PanelReward'),
         say(SPRITE, '上头每块招牌都是一个摊子。亮着红点的，就是有东西可领。')],
 }
 
