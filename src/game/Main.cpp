@@ -254,9 +254,15 @@ void Main::activated(Event&)
 {
     if (m_stage && m_stage == Stage::current())
         m_stage->start();
-    SoundManager::instance().goon();
+    SoundManager& sounds = SoundManager::instance();
+    sounds.goon();
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->start();
+    if (!sounds.isMusic())
+        m_nativeStage->raise(ConfigSys::EVENT_SOUND_STOP);
+    else if (!sounds.isMusicExisit())
+        m_nativeStage->raise(
+            ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", sounds.getMainMusicPos() } }));
     tellAnalytics("start");
 }
 
@@ -267,6 +273,7 @@ void Main::deactivated(Event&)
     SoundManager::instance().pause();
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->stop();
+    m_nativeStage->raise(ConfigSys::EVENT_SOUND_STOP);
     tellAnalytics("stop");
 }
 

@@ -11,6 +11,7 @@
 #include "platform/native/NativeLayer.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
+#include "shell/ConfigSys.h"
 #include "tests/platform/TestFolders.h"
 
 namespace {
@@ -152,6 +153,20 @@ TEST_F(MainEntry, keysMakeThePictureSmallerAndWholeAgain)
     press(KeyCode::Equals);
     EXPECT_EQ(press(KeyCode::Equals), 466);
     EXPECT_EQ(Stage::current()->viewport().x, 87);
+}
+
+TEST_F(MainEntry, theTitleMusicStopsAndBeginsWithTheWindow)
+{
+    enter();
+    for (const std::string_view type : { ConfigSys::EVENT_SOUND_STOP, ConfigSys::EVENT_SOUND_PLAY })
+        stage.on(type, [this](Event& event) { raised.emplace_back(event.type, event.data); });
+    for (const bool isActive : { false, true }) {
+        app.setActive(isActive);
+        app.step();
+    }
+    ASSERT_EQ(raised.size(), 2u);
+    EXPECT_EQ(raised[0].first, ConfigSys::EVENT_SOUND_STOP);
+    EXPECT_EQ(raised[1].first, ConfigSys::EVENT_SOUND_PLAY);
 }
 
 TEST_F(MainEntry, asksBeforeLeavingOnTheBackKey)

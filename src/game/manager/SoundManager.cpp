@@ -85,8 +85,8 @@ void SoundManager::setMusic(bool value, bool _toPlay)
     const String missed = std::exchange(_missedMusic, {});
     if (!value)
         stopMusic();
-    else if (!missed.empty() && trackOf(missed) != _musicName)
-        playMusic(missed);
+    else if (!missed.empty() && (!_music || trackOf(missed) != _musicName))
+        playMusic(missed, kMusicVolume, /*isReset*/ !_music);
     else if (_music && _musicChannel)
         startMusic(_musicChannel->positionMs(), _musicChannel->volume());
     else if (_music)
