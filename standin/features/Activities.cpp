@@ -169,7 +169,7 @@ void endRanking(Player& player)
         sendMail(player,
             { .title = "阔气榜的谢礼",
                 .sender = "钱庄掌柜",
-                .text = "上月的阔气榜，你排在(第" + place.toText() + "名)。谢礼请收好。",
+                .text = "上一期的阔气榜，你排在(第" + place.toText() + "名)。谢礼请收好。",
                 .gifts = row["reward"] });
     player.attrs().set(kRanking, Value::record({ { "n", 0 }, { "r", Value::list() } }));
 }
@@ -185,7 +185,7 @@ void setUpBoard(Player& player)
         sendMail(player,
             { .title = "走街棋的终点",
                 .sender = "摆棋的老伯",
-                .text = "昨天那盘棋只差一格，终点的彩头替你留着。新的一盘已经摆好了。",
+                .text = "上回那盘棋只差一格，终点的彩头替你留着。新的一盘已经摆好了。",
                 .gifts = map[map.size() - 1] });
     player.attrs().set("chess", Value::record());
 }

@@ -200,7 +200,7 @@ void sendRankReward(Player& player)
     sendMail(player,
         { .title = "翻牌的彩头",
             .sender = "老庄家",
-            .text = "昨天的手气，你排在(第" + std::to_string(place(player)) + "名)。彩头请收好。",
+            .text = "上回的手气，你排在(第" + std::to_string(place(player)) + "名)。彩头请收好。",
             .gifts = (exact ? exact : entryInRange(rewards, place(player)))["reward"] });
 }
 
