@@ -142,14 +142,13 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
 TEST_F(ArenaJourney, theFirstVisitDefendsWithTheCampaignTeamAndShowsThreeRivals)
 {
     startGrown([](Player& player) { player.record().set("current_rank", 0); });
-    const Value team = readJson(R"([["A900", "A007"], []])").value();
-    userModel().setEmbattleId(team, ModelPVE::NORMAL);
+    userModel().setEmbattleId(readJson(R"([["A900", "A007"], ["A001", "A002"]])").value(), ModelPVE::NORMAL);
     answer("user.get_pk_list", "pk_ranks",
         R"([{"rank": 1}, {"rank": 2}, 7, {"rank": 3}, {"rank": 4}, {"rank": 5}])");
     enter();
     EXPECT_EQ(model<ModelPVE>().pvpList.size(), 3);
     EXPECT_EQ(model<ModelPVE>().signType, 1);
-    EXPECT_EQ(writeJson(userModel().getEmbattleId()), writeJson(team));
+    EXPECT_EQ(writeJson(userModel().getEmbattleId()), R"([["A900","A007","A001","A002"],[]])");
     tap(kRefresh);
     EXPECT_EQ(model<ModelPVE>().pvpList.size(), 5);
 

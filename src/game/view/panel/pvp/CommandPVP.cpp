@@ -189,11 +189,25 @@ void CommandPVP::rivalsCame(const Value& data)
     while (pve.pvpList.size() > kFirstRivals)
         pve.pvpList.erase(pve.pvpList.size() - 1);
     if (isFirstVisit && view()) { // Without the screen the seats are another battle's.
-        const Value team = user.getEmbattleId(ModelPVE::NORMAL);
+        const Value team = firstDefence();
         pve.signType = kDefence;
         user.setEmbattleId(team, ModelPVE::PVP);
     }
     showRivals();
+}
+
+// The campaign's line-up, whose bench takes the seats that are free in front.
+Value CommandPVP::firstDefence()
+{
+    ModelPVE& pve = model<ModelPVE>();
+    const Value seats = std::exchange(pve.teamDisn, Value()); // Else they would cut the bench off.
+    const Value team = userModel().getEmbattleId(ModelPVE::NORMAL), front = team[0], bench = team[1];
+    pve.teamDisn = seats;
+    while (front.size() < seats[0].toInt() && !bench.isEmpty()) {
+        front.push(bench[0]);
+        bench.erase(0);
+    }
+    return team;
 }
 
 void CommandPVP::othersCame(const Value& data)
