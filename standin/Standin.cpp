@@ -19,11 +19,12 @@ constexpr int kUnknownMethod = 10000, kLoggedOut = 100000;
 constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 
 // What these methods begin with is served on a new day too: it ends a battle or a payment, brings what the
-// player has caught, written or set up, or is asked for by the client itself, which would pass over the
-// refusal.
+// player has caught, written or set up, claims what ends with the day, or is asked for by the client itself,
+// which would pass over the refusal.
 constexpr std::string_view kServedAnyDay[] { "sys.", "user.pk_", "user.rank_up", "user.get_coin",
     "user.appstore_pay", "user.barrage_", "user.get_msg_info", "user.do_guide", "user.init_user",
-    "user.thief_gift", "user.chat_", "user.pvp_change_team", "user.add_bookmark", "user.grave_hang" };
+    "user.thief_gift", "user.chat_", "user.pvp_change_team", "user.add_bookmark", "user.grave_hang",
+    "user.change_name", "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward" };
 
 Bytes readFile(const std::filesystem::path& file)
 {

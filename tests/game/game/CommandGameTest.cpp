@@ -43,6 +43,9 @@ TEST_F(CentralCommand, comesFromTheConfigurationThroughTheLoginIntoTheCity)
     game.mailTime -= 5 * 60'000 + 1;
     raise(MainEvent::CHECK_GET_MSG);
     EXPECT_EQ(calls("user.syn_red_point"), 2U);
+    game.mailTime -= kDayMs;
+    raise(MainEvent::BREAK_ENERGY); // By the day's count, which only a login renews.
+    EXPECT_EQ(calls("user.syn_red_point"), 3U);
 }
 
 TEST_F(CentralCommand, needsAnAccountOnlyOnLine)

@@ -42,8 +42,11 @@ TEST_F(DeedsTest, countForQuestsAndActivitiesUntilTheDayEnds)
     EXPECT_EQ(ask("user.get_coin")["data"]["amass_buy"]["n"], game.cfg_Pay[product][0]);
 
     EXPECT_EQ(ask("user.check_in")["data"]["check_in"]["n"], 1);
+    ask("user.gold_buy");
     Clock::setNow(kNow + 31.5 * 86'400'000);
     EXPECT_TRUE(ask("user.everyday_task_info").isNone()) << "Only a login begins the new day.";
+    const Value exchange = Value::record({ { "type", "gold_buy" } });
+    EXPECT_FALSE(ask("user.everyday_task_done", exchange).isNone()) << "Earned on the day before.";
     ask("user.login", Value::record({ { "session_key", "lin" } }));
     EXPECT_EQ(ask("user.everyday_task_info")["data"]["everyday_task"]["wager_use"].toText(), "0,0");
     const Value calendar = ask("user.check_in")["data"]["check_in"];

@@ -424,15 +424,18 @@ void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
         checkSign();
     else if (closed == "PanelRoleRankUp")
         rankUpClosed();
-    // Many screens show what is left for the day without asking. Only the server can say that it is another day.
-    if (data["p"] && !root()->_fightLayer && hasDayTurned())
-        CHECK_GET_MSG({});
+    if (data["p"])
+        checkDay();
 }
 
-bool CommandGame::hasDayTurned() const
+// Many places show what is left for the day without asking. Only the server can say that it is another day.
+void CommandGame::checkDay()
 {
     const double resetMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
-    return m_game->mailTime >= 0 && !isSameDay(m_game->mailTime - resetMs, m_game->serverTime - resetMs);
+    const bool hasTurned = m_game->mailTime >= 0
+        && !isSameDay(m_game->mailTime - resetMs, m_game->serverTime - resetMs);
+    if (hasTurned && !root()->_fightLayer)
+        CHECK_GET_MSG({});
 }
 
 // Once a day the check-in calendar or the activities open by themselves.

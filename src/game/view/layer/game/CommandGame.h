@@ -77,7 +77,7 @@ private:
     void UPDATE_VIEW_OPENCLOSE(const Value& data);
     void checkSign(const Value& = {});
     bool isSignDue() const;
-    bool hasDayTurned() const; // Since the last poll.
+    void checkDay(); // Polls once a new day has begun.
 
     // Battles: CommandGameBattles.cpp
     void START_FIGHT(const Value& data);

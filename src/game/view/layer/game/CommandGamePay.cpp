@@ -378,6 +378,7 @@ void CommandGame::payShow()
 
 void CommandGame::BREAK_ENERGY(const Value&)
 {
+    checkDay();
     constexpr int kMost = 3, kMostExtra = 6, kBought = 7;
     const Value config = systemConstant("energy_config"), prices = systemConstant("energy_price");
     const int count = m_user->attrs["energy_buy"].toInt();
