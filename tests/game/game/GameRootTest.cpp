@@ -37,7 +37,7 @@ protected:
             <texture t="/texture/$/font/"/><filter name="/assets/words.json"/>
             <loadingtips><item id="0" value="a"/><item id="1" value="b"/><item id="2" value="c"/></loadingtips>
             </data>)");
-        Tools::$assetsData = Value::record();
+        Tools::$assetsData = m_assets;
         for (const char* library : { "one", "two", "three" })
             put(String("mod/") + library + ".lib", packed(kNothing));
         for (const char* picture : { "texture/a.png", "texture/b.png" })
@@ -54,6 +54,7 @@ protected:
     ~GameStart() override
     {
         end();
+        Tools::$assetsData = m_assets; // Only by it the packages find the files that they let go.
         for (const String& name : std::deque<String>(SkeletonManager::instance().packages()))
             SkeletonManager::instance().clear(name);
         PlatformFactory::instance().clear();
@@ -89,6 +90,9 @@ protected:
     bool isAtLogin() const { return app.findText(game.returnMsg[20009].toText()) != nullptr; }
 
     Ref<Game> root;
+
+private:
+    const Value m_assets = Value::record(); // What the test began with.
 };
 
 }
