@@ -150,7 +150,7 @@ void PanelGraveOreRobberyInfo::search()
     playSearchSound();
     delayedCall(kSoundSeconds, &playSearchSound, { .repeatCount = 0, .owner = m_searching.get() });
     announce(MainEvent::GRAVEORE_SEARCH);
-    setLookTouch(true);
+    m_look->setEnabled(true);
 }
 
 void PanelGraveOreRobberyInfo::found(const Value&)
@@ -171,8 +171,9 @@ void PanelGraveOreRobberyInfo::searchFailed()
     stopSearching();
     showTarget();
     showCost();
-    setLookTouch(!m_mines.target().isEmpty());
-    if (!m_mines.target().isEmpty())
+    const bool hasTarget = !m_mines.target().isEmpty();
+    m_look->setEnabled(hasTarget, /*isUseOver*/ false, hasTarget);
+    if (hasTarget)
         showFigure("stand");
 }
 
