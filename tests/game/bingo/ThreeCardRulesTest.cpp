@@ -67,6 +67,7 @@ TEST_F(ThreeCardRules, aPlaceTakesItsOwnRewardThenThatOfTheLowestRange)
 TEST_F(ThreeCardRules, onlyVipsGetMorePlays)
 {
     game.cfg_Vip.set("0", Value::record({ { "universe_count", 7 } }));
+    game.cfg_Vip.set("3", Value::record({ { "universe_count", 2 } }));
     EXPECT_EQ(ModelBingo::dailyLimit(), 8);
     user.vip_Lv = 3;
     EXPECT_EQ(ModelBingo::dailyLimit(), 10);
