@@ -187,6 +187,18 @@ TEST_F(ItemScreens, sourcesAreStagesOrElseASeller)
     ASSERT_TRUE(app.tap(*rows[0]));
     EXPECT_FALSE(isOpen("PanelPVECombat")) << "The elite campaign is not open.";
 
+    user.lv = 10;
+    for (const char* progress : { "combat", "combat_advanced" })
+        user.attrs.set(progress, json(R"(["B02", 1])"));
+    const std::pair<const char*, bool> kFragments[] { { "I2005", false }, { "I2001", true } };
+    for (const auto& [id, isOpenStage] : kFragments) {
+        showSources(id);
+        ASSERT_TRUE(app.tap(*app.findAll<ItemDetail>().at(0)));
+        EXPECT_EQ(isOpen("PanelPVECombat"), isOpenStage)
+            << "An elite chapter follows the finished normal one.";
+    }
+    closePanel("PanelPVECombat");
+
     game.cfg_Combat = Value::record();
     game.cfg_WagerNormal = json(R"({"w1": {"title": 20049, "avatar_fragment_buy": ["I2001", "I2002"]}})");
     game.cfg_Shop = json(R"({"shop": {"title": 20048, "avatar_fragment_buy": ["I2001"]}})");

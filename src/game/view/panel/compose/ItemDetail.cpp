@@ -24,7 +24,12 @@ double ItemDetail::height() const { return kSize.y; }
 
 bool ItemDetail::isReachable() const
 {
-    return model<ModelPVE>().checkCombatIdIsOpen(data()["c"]["id"].toText(), data()["type"].toInt());
+    const ModelPVE& campaign = model<ModelPVE>();
+    const String chapter = data()["b"]["id"].toText();
+    const int mode = data()["type"].toInt();
+    return campaign.checkCombatIdIsOpen(data()["c"]["id"].toText(), mode)
+        && campaign.checkBattleIdIsOpenByLv(chapter) // The map would keep it shut.
+        && (mode != ModelPVE::ADVANCED || campaign.checkBattleIdIsFinished(chapter, ModelPVE::NORMAL));
 }
 
 void ItemDetail::init()
