@@ -236,11 +236,11 @@ void ItemRoleList::pickerTouched(const Touch& touch, bool isInside)
             m_hold.start({ this, &ItemRoleList::useExp }, { this, &ItemRoleList::fastUseExp });
     } else if (touch.phase == TouchPhase::Ended) {
         const bool isTap = m_isPressed && isInside;
-        const bool wasRepeating = m_hold.isRepeating();
+        const bool hasUsed = m_hold.isRepeating() && m_heldUses > 0; // It begins before its first use.
         faseExpEnd();
         if (isTap)
             SoundManager::instance().clickSound();
-        if (isTap && !wasRepeating)
+        if (isTap && !hasUsed)
             useExp();
     } else if (!isInside && !m_hold.isRepeating()) {
         m_hold.stop();
