@@ -151,7 +151,7 @@ void NetConnect::call(const Value& envelope, Ref<ServerBase> sender)
 
 void NetConnect::start(const Pending& record)
 {
-    // Each sending has its own copy, so that a late answer or failure of an earlier one is told apart.
+    // Each sending has its own copy, so that a late failure of an earlier one is told apart.
     const Value envelope = record.envelope.copyValues();
     const String method = methodOf(envelope);
     m_pending[method] = { envelope, record.sender };
@@ -185,9 +185,11 @@ void NetConnect::start(const Pending& record)
 
 // Replies
 
+// What was sent again is still the same action, and on a slow line only the first sending's answer may come.
 void NetConnect::answered(const Value& envelope, const Value& reply)
 {
-    if (find(envelope) != m_pending.end())
+    const auto place = m_pending.find(methodOf(envelope));
+    if (place != m_pending.end() && place->second.envelope["actionid"] == envelope["actionid"])
         serverCall(reply);
 }
 
@@ -315,7 +317,7 @@ void NetConnect::tick(int)
 // time stands for a whole second, so that no countdown wavers.
 void NetConnect::advanceClock()
 {
-    const double passed = Clock::withSleep() - m_countedMs;
+    const double passed = std::max(0.0, Clock::withSleep() - m_countedMs);
     const double step = passed > kTickMs / 2 && passed < 2 * kTickMs ? kTickMs : passed;
     m_countedMs += step;
     setServerTime(m_serverTime + step);

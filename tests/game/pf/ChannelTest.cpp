@@ -162,6 +162,20 @@ TEST_F(Channel, theEndOfALostCallDoesNotTouchItsSuccessor)
     EXPECT_EQ(events, "event_net_recall;");
 }
 
+TEST_F(Channel, aLateAnswerEndsWhatWasSentAgain)
+{
+    server.http().expect(
+        { .fault = Fault::Delay, .at = "user.shop_buy", .delayMs = (kPatience + 3) * 1000.0 });
+    server.http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy" });
+    command->send("user.shop_buy", "buy", Value::record({ { "type", "shop_normal" }, { "index", 0 } }));
+    seconds(kPatience + 1);
+    press(0);
+    seconds(4);
+    answers();
+    EXPECT_EQ(command->heard, "+buy");
+    server.http().releaseAnswers();
+}
+
 TEST_F(Channel, aLateAnswerIsNotTakenForTheNextOne)
 {
     server.http().expect({ .fault = Fault::HoldBack, .at = "user.shop_buy", .times = 2 });
@@ -182,6 +196,11 @@ TEST_F(Channel, itsClockGoesOnWhileTheComputerSleeps)
 {
     const double before = game.serverTime;
     app.step(3600);
+    double last = game.serverTime;
+    for (const double slow : { 0.6, 0.01, 0.01 }) { // The ticks that were missed come one after another.
+        app.step(slow);
+        EXPECT_GE(game.serverTime, std::exchange(last, game.serverTime));
+    }
     seconds(2);
     EXPECT_NEAR(game.serverTime, before + 3'602'000, 1000);
 }
@@ -248,7 +267,8 @@ TEST_F(Channel, explainsEachReturnCode)
         command->send("user.item_sell", "sell");
         answers();
         EXPECT_TRUE(game.waiting.empty());
-        EXPECT_EQ(guide.isWaiting(), code == 100002) << "Only an offer to send it again still holds the step.";
+        EXPECT_EQ(guide.isWaiting(), code == 100002)
+            << "Only an offer to send it again still holds the step.";
         EXPECT_EQ(alertText(), text.empty() ? Tools::getLanguageStr(code) : text);
         EXPECT_EQ(buttonCount(), code == 100002 ? 2 : 1);
         press(0);
