@@ -45,7 +45,9 @@ TEST_F(SummonRules, aDrawThatShowsFreeIsSentSo)
         EXPECT_EQ(ModelOpenAward::order("w1", 1)["free"].toInt(), isFree);
         EXPECT_EQ(ModelOpenAward::order("w1", 10)["free"].toInt(), 0);
     }
-    EXPECT_EQ(summoning.checkTag("w1"), ModelOpenAward::kUsedUp);
+    dueSince("w2", 1);
+    user.attrs["wager_free_count"].set("w2", 1);
+    EXPECT_TRUE(summoning.checkAllTag()) << "A kind without a limit is never used up.";
 }
 
 TEST_F(SummonRules, someKindsAreNeverFree)

@@ -240,9 +240,7 @@ void ItemOpenAward::order(int times)
 {
     if (ScrollContainer::isScrollingAround(*this))
         return;
-    ModelOpenAward& summoning = model<ModelOpenAward>();
-    summoning.updateId = kind();
-    summoning.index = data()["index"].toInt();
+    model<ModelOpenAward>().index = data()["index"].toInt();
     const bool isCycle = data()["type"] == ModelOpenAward::kCycle;
     if (isCycle && !data()["iscan"]) {
         if (gameModel().getIsVip())

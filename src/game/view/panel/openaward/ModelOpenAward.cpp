@@ -57,12 +57,6 @@ int typeOf(const String& id)
     return type;
 }
 
-bool isUsedUp(const String& id)
-{
-    const int used = ModelOpenAward::usedCount(id);
-    return used != 0 && used >= maxCount(id);
-}
-
 Value orderOf(const String& id, int times, int free)
 {
     const Value row = rowOf(id);
@@ -88,16 +82,11 @@ int ModelOpenAward::checkIsFree(const String& id)
     return hasOneLeft && secondsDue(id) > 0 ? 1 : 0;
 }
 
-int ModelOpenAward::checkTag(const String& id) const
-{
-    return userModel().getUnlock(kSummoning) && isUsedUp(id) ? kUsedUp : secondsDue(id);
-}
-
 bool ModelOpenAward::checkAllTag() const
 {
-    const auto isDue = [this](const String& id) {
+    const auto isDue = [](const String& id) {
         return id != "w3" && id != "w4" && userModel().vip_Lv >= rowOf(id)["vip_lv"].toInt()
-            && checkTag(id) > 0;
+            && checkIsFree(id) != 0;
     };
     return userModel().getUnlock(kSummoning)
         && std::ranges::any_of(gameModel().cfg_WagerNormal.keys(), isDue);

@@ -8,20 +8,17 @@ class ModelOpenAward final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelOpenAward";
     static constexpr int kNormal = 0, kCycle = 1, kFestival = 2; // Types of a kind.
-    static constexpr int kUsedUp = -2;
 
     Value myAward; // The whole last reply, while the summon screen is open.
     std::vector<String> reward; // Its heroes.
     String action; // Its tag.
     String paramsType; // Its kind.
     int index = 0; // Of the kind whose button was pressed last.
-    String updateId; // That kind.
     String currentAvatar; // Hero that the full-screen reveal shows.
     bool isHas = false; // That hero came as fragments.
 
     // Free draws
     bool checkAllTag() const; // The building shows its red dot.
-    int checkTag(const String& id) const; // Seconds since the free draw fell due, or kUsedUp.
     static int usedCount(const String& id);
     static bool hasFreeDraws(const String& id); // At any time.
     static int checkIsFree(const String& id); // The flag of a single draw: 1 or 0.

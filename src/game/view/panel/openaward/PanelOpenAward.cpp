@@ -73,8 +73,6 @@ void PanelOpenAward::clear()
     m_cards.clear();
     TimeManager::instance().unregister(kTick);
     DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &PanelOpenAward::showList);
-    if (const auto summoning = findModel<ModelOpenAward>())
-        summoning->updateId.clear();
     if (const auto quests = findModel<ModelTask>())
         quests->checkAllTag();
     hideOtherBar(false);

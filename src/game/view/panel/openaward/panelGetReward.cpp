@@ -395,7 +395,6 @@ void panelGetReward::showPrice()
 
 void panelGetReward::again_touch()
 {
-    model<ModelOpenAward>().updateId = m_kind;
     if (const Value params = _gameModel->cfg_WagerCycle[m_kind] ? ModelOpenAward::cycleOrder(m_kind)
                                                                 : ModelOpenAward::order(m_kind, m_times))
         announce(MainEvent::OPENAWARD_AGAIN, params);
