@@ -118,5 +118,6 @@ Value ModelHellScene::quizAnswers()
 
 int ModelHellScene::jumpFloor()
 {
-    return entryInRange(gameModel().cfg_Hell["stage_jump"], userModel().lv).toInt();
+    const int floor = entryInRange(gameModel().cfg_Hell["stage_jump"], userModel().lv).toInt();
+    return std::min(floor, userModel().attrs["hell_max_stage"].toInt());
 }

@@ -74,7 +74,7 @@ public:
     String quizHero() const;
     Value quizAnswers(); // The same ones each time that the room is shown.
 
-    static int jumpFloor(); // For the player's level; 0 is none.
+    static int jumpFloor(); // As high as level and earlier runs allow; 0 is none.
 
     // The board: ModelHellSceneBoard.cpp. Nothing for unknown codes.
     static int cornerOf(std::string_view position); // 0 for what is no corner.

@@ -23,7 +23,7 @@ constexpr Point kPrice { 288, 207 };
 
 void PanelHellClean::init()
 {
-    const int floor = std::min(ModelHellScene::jumpFloor(), userModel().attrs["hell_max_stage"].toInt());
+    const int floor = ModelHellScene::jumpFloor();
     m_price = _gameModel->cfg_Hell["stage"][floor]["jump_coin"].toInt();
     initChoice(kTitleText, kNoteText, kNoteLineMax);
     setY(y() - kRaised);

@@ -131,10 +131,9 @@ void PanelHellMain::askReset()
 void PanelHellMain::enter()
 {
     const ModelHellScene& run = model<ModelHellScene>();
-    const int highest = std::min(ModelHellScene::jumpFloor(), userModel().attrs["hell_max_stage"].toInt());
     if (run.isPass())
         toast(kNoWayOnText);
-    else if (run.currentFloor == 0 && highest > 1) // The first floor is where everybody walks in.
+    else if (run.currentFloor == 0 && run.jumpFloor() > 1) // The first floor is where everybody walks in.
         showPanel("PanelHellClean");
     else
         command()->viewDispatch(CommandHell::SHOW_HELLSCENE, {});
