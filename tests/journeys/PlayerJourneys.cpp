@@ -75,6 +75,22 @@ TEST_F(NewPlayerJourney, skipsTheIntroAndCreatesARole)
     EXPECT_FALSE(isOpen("PanelSelectName"));
 }
 
+TEST_F(NewPlayerJourney, anEarlierPlayersLineUpIsForgotten)
+{
+    startIntro();
+    userModel().setEmbattleId(Value::list({ Value::list({ "A003" }), Value::list({ "A001" }) }), 0);
+    LocalStore::setString(LocalStore::AUTO_EMBATTLE, "true");
+    app.run(2);
+    tapName("skip");
+    app.run(1.5);
+    tapName("sex0");
+    tap(kConfirm);
+    ASSERT_TRUE(app.runUntil([] { return !userModel().leader.empty(); }));
+    const Value heroes = userModel().avatars;
+    heroes.set("A001", heroes["A910"].copyValues());
+    EXPECT_EQ(userModel().getCurrentTeamIds(0)[0].size(), 2) << "The front fills itself.";
+}
+
 TEST_F(NewPlayerJourney, aLogoutDuringTheIntroLeavesNothingOfIt)
 {
     startIntro();
