@@ -164,8 +164,8 @@ void grow(Player& player)
 void endRanking(Player& player)
 {
     const Value place = ranking(player, Value::record({ { "rank_type", kRanking } }))["user_rank"],
-                rewards = settings(player, kRanking)["rank_reward"], exact = rewards[place];
-    if (const Value row = exact ? exact : entryInRange(rewards, place.toInt()))
+                row = entryForRank(settings(player, kRanking)["rank_reward"], place.toInt());
+    if (row)
         sendMail(player,
             { .title = "阔气榜的谢礼",
                 .sender = "钱庄掌柜",

@@ -196,12 +196,11 @@ void grow(Player& player)
 
 void sendRankReward(Player& player)
 {
-    const Value rewards = rules(player)["rank_reward"], exact = rewards[place(player)];
     sendMail(player,
         { .title = "翻牌的彩头",
             .sender = "老庄家",
             .text = "上回的手气，你排在(第" + std::to_string(place(player)) + "名)。彩头请收好。",
-            .gifts = (exact ? exact : entryInRange(rewards, place(player)))["reward"] });
+            .gifts = entryForRank(rules(player)["rank_reward"], place(player), "0")["reward"] });
 }
 
 // A hand that was left on the table stays there.

@@ -18,12 +18,12 @@ inline Value entryInRange(const Value& table, double number)
     return {};
 }
 
-// The row of a place in a ranking: by its own key, else by the range that begins first, else the one of "-1".
-inline Value entryForRank(const Value& table, int rank)
+// The row of a place in a ranking: by its own key, else by the range that begins first, else the rest's.
+inline Value entryForRank(const Value& table, int rank, std::string_view rest = "-1")
 {
     if (table.has(rank))
         return table[rank];
-    Value found = table["-1"];
+    Value found = table[rest];
     double lowest = std::numeric_limits<double>::infinity();
     for (const auto& [key, entry] : table.entries()) {
         const std::string_view range = key.textView();

@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/RangeKeys.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -74,26 +75,7 @@ int ModelBingo::redrawPrice(int redraws)
     return bounded(beyond[0].toNumber(0) * (redraws - 1) + beyond[1].toNumber(0));
 }
 
-Value ModelBingo::getRankGift(int index)
-{
-    const Value table = rule("rank_reward");
-    if (const Value exact = table[std::to_string(index)])
-        return exact["reward"];
-
-    Value found = table["0"];
-    double lowest = std::numeric_limits<double>::infinity();
-    for (const String& key : table.keys()) {
-        const size_t dash = key.find('-');
-        if (dash == String::npos)
-            continue;
-        const double first = textToNumber(key.substr(0, dash)), last = textToNumber(key.substr(dash + 1));
-        if (first <= index && index <= last && first < lowest) {
-            lowest = first;
-            found = table[key];
-        }
-    }
-    return found["reward"];
-}
+Value ModelBingo::getRankGift(int index) { return entryForRank(rule("rank_reward"), index, "0")["reward"]; }
 
 void ModelBingo::checkTag()
 {
