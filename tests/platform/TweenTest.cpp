@@ -324,6 +324,24 @@ TEST(DelayedCall, endsWithItsOwnerOrByHandle)
     EXPECT_EQ(scheduler.count(), 0u);
 }
 
+TEST(DelayedCall, takesWhatItsClosureOwnsAlongWhenAllAreCleared)
+{
+    struct Owner : Object {
+        Scope calls;
+    };
+    Scheduler scheduler;
+    auto owner = make<Owner>();
+    delayedCall(1, [owner] { owner->calls.cancelAll(); }, { .scheduler = &scheduler });
+    for (int i = 0; i < 40; ++i) {
+        const auto call = delayedCall(1, [] { }, { .scheduler = &scheduler });
+        if (i >= 10)
+            owner->calls.own(call);
+    }
+    owner = nullptr;
+    scheduler.clear();
+    EXPECT_EQ(scheduler.count(), 0u);
+}
+
 TEST(Easing, isFoundInBothSpellings)
 {
     const struct {

@@ -123,8 +123,10 @@ bool Scheduler::hasTarget(const Object& target) const { return !TargetIndex::fin
 
 void Scheduler::clear()
 {
+    ++m_advances; // The end of one may make others leave, and no slot may move meanwhile.
     for (size_t slot = 0, count = m_items.size(); slot < count; ++slot)
         drop(slot);
+    --m_advances;
     closeGaps();
 }
 
