@@ -390,6 +390,18 @@ TEST_F(BattleRules, everyFifthDeathOffersAnotherDragon)
     EXPECT_EQ(fight().mpList[0], -1);
 }
 
+TEST_F(BattleRules, theDeathThatDecidesAWaveCountsForTheDragon)
+{
+    userModel().attrs.set("dragon", json(R"({"D01": []})"));
+    const Value five = rows({ "W001", "W001", "W001", "W001", "W001" });
+    begin(describe(stage(rows({ "A001" }), { five, five })));
+    kill(2);
+    ASSERT_TRUE(waitForWave(1));
+    app.run(1);
+    tapName("D01");
+    EXPECT_GT(fight().dragonNum, 0);
+}
+
 TEST_F(BattleRules, theRageGameRewardsByItsSwipes)
 {
     systemConstant("fight_rage").clear();

@@ -114,6 +114,7 @@ void Warrior::dead(Warrior* killer)
     if (storeHpPoint <= 0)
         return;
     CommandFight& fight = *CommandFight::instance;
+    chargeDragon(); // The death that decides the wave counts, too; its dragon can be called in the next.
     storeHpPoint = storeMpPoint = 0;
     toNormal({ .reset = true });
     hp = std::min(hp, -1);
@@ -125,7 +126,6 @@ void Warrior::dead(Warrior* killer)
     const bool hasTurned = turnOnDeath();
     fight.deadWarrior = this;
     fight.checkEnd();
-    chargeDragon(); // The death that decides a wave offers none, as nobody could call it.
 
     if (!hasTurned && !isBlowDead())
         knockBack();
