@@ -22,5 +22,5 @@ private:
     void loginReported(const Value& code);
     void takeToken(const Value& token);
 
-    String sid; // The token of the login.
+    String sid; // The token of the login. Nothing here reads it.
 };

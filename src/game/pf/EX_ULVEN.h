@@ -18,5 +18,5 @@ private:
     void heard(const String& code, const String& level) override;
     void loginReported(const String& text);
 
-    String mID, mToken; // Of the last login.
+    String mID, mToken; // Of the last login, and only read there.
 };

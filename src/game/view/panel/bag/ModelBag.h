@@ -11,7 +11,7 @@ class ModelBag final : public ModelBase {
 public:
     static constexpr std::string_view IDENTITY = "ModelBag";
 
-    int type = 0; // Where the item was tapped: 0 in the bag, 1 in a hero's equipment slot.
+    int type = 0; // Where the item was tapped: 0 in the bag, 1 in a hero's slot. Nothing here reads it.
     Ref<EquipData> select;
     Ref<EquipData> roleEquip_Select; // The slot whose pop-up was opened last.
     String framentId; // Item whose sources are shown.

@@ -46,13 +46,13 @@ public:
     Value eventsArr = Value::list();
     String currentPosition;
     Value afOptionArr; // The answers last offered in a quiz.
-    Value avatars; // Hero id to {hpp, mpp}, carried from room to room.
+    Value avatars; // Hero id to {hpp, mpp}, as last told. The line-ups go by the player's `hell` instead.
     Value battle; // Of the floor.
     bool isFirstGo = false; // The next room shown is the first of a run.
     bool isJump = false; // The scene is to open with a paid jump.
     bool isFightFail = false; // The last battle was lost, and nobody has seen to that yet.
     Value fightRewards; // Of the last battle: item id to count.
-    Value hell_avatars; // The heroes' state after the last battle.
+    Value hell_avatars; // The same after the last battle. Nothing here reads it.
 
     // Takes what a reply says of the run; also into the player's own record of it.
     void updateData(const Value& data, bool isUpdateSyn = true);

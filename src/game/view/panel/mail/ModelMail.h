@@ -14,7 +14,7 @@ public:
     Value current_gift; // {data: the mail tapped last}
     String index; // Of the mail whose attachments were shown last.
     bool isAward = false; // The detail shows attachments.
-    int selectindex = 0;
+    int selectindex = 0; // Of the mail tapped last. Replies find theirs by its id, and not by this.
 
     void setMails(const Value& byId); // Without the attachments that are claimed or expired.
     void update_AwardsItem(const String& id, int status);

@@ -11,9 +11,9 @@ public:
 
     Value myAward; // The whole last reply, while the summon screen is open.
     std::vector<String> reward; // Its heroes.
-    String action; // Its tag.
+    String action; // Its tag. Nothing here reads it.
     String paramsType; // Its kind.
-    int index = 0; // Of the kind whose button was pressed last.
+    int index = 0; // Of the kind whose button was pressed last. Nothing here reads it.
     String currentAvatar; // Hero that the full-screen reveal shows.
     bool isHas = false; // That hero came as fragments.
 

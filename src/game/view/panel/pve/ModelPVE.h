@@ -41,7 +41,7 @@ public:
     Value teamDisn = Value::list({ 3, 2 }); // Seats: [front, bench].
     Value currentItem; // The line-up as getCurrentTeamIds last read it.
     Value cycleSel; // Row of the chosen weekday dungeon.
-    Value cycleArr = Value::list(); // Rows of the dungeon list while it shows.
+    Value cycleArr = Value::list(); // Rows of the dungeon list while it shows. Nothing here reads it.
     int sex = kAnySex; // Heroes that may take part.
     String aid; // Hero of the rank-up trial.
 
@@ -57,7 +57,7 @@ public:
     int m_combat_selectIndex = 0; // and its slot.
     Value m_showCombatArr = Value::list(); // Stage ids that the chapter lists,
     Value m_CombatData = Value::list(); // and those of them that have an icon.
-    String m_drop_combat; // Stage chosen among an item's sources.
+    String m_drop_combat; // Stage chosen among an item's sources, for others to read.
     bool m_isMoved = false; // Cards are sliding.
     bool m_change_type = false; // Into another chapter.
     bool m_equipSpr_isMoved = false; // This touch has scrolled the drops.

@@ -17,7 +17,7 @@ public:
     // Buildings of the city
     static constexpr int kDog = 101, kBusinessmen = 102, kDragon = 13;
 
-    String curOpenshopType;
+    String curOpenshopType; // Nothing here reads it; ModelShop::type tells the open shop.
     bool isDogComeBattleBefore = false; // Was there when the last battle began.
     bool isBusinessComeBattleBefore = false;
     bool isShowRandomShop = false; // A merchant's notice has shown since the campaign last opened.

@@ -20,7 +20,7 @@ public:
     C_HeadSayPop& say() const { return *m_keeper; }
 
     // Of a merchant with a limited stay.
-    void updateRandomShopState();
+    void updateRandomShopState(); // The time line's colour, which it has from the start.
     void updateRandomShopTimer(const String& time);
     void randomShopTimeEnd();
 

@@ -12,7 +12,9 @@ public:
     Value new_info_check; // The player's record as the calendar last saw it.
     int current_vip = 0; // Level from which today's reward is paid twice.
     bool isVipAward = false; // The reward on show is the second one.
-    Value current_giftData = Value::record(); // What the item description pop-up shows: {id, count, issign}.
+    // What the item description pop-up shows: {id, count, issign}, or a day of the calendar, into which the
+    // pop-up writes the first two.
+    Value current_giftData = Value::record();
 
     // Whether today's check-in is still open: the one for all, or its second reward for higher VIP levels.
     bool checkNormalTag() const;

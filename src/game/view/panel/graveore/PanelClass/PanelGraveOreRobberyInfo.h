@@ -16,7 +16,7 @@ public:
     std::string_view type() const override { return PANEL_THREE; }
 
     void setLookTouch(bool isTouchable);
-    void searchFailed(); // The target that it has shown stays.
+    void searchFailed(); // Shows the target found before, if there is one.
 
 private:
     void later(double seconds, Callback<void()> step);
