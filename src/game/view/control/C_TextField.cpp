@@ -28,7 +28,7 @@ void C_TextField::setTextIsFlatten(const String& text, bool) { setText(text); }
 
 void C_TextField::setItalic(bool isItalic)
 {
-    // The text leans as a whole, so that its box does too.
+    // The text leans as a whole, so that its box does too. With slanted glyphs it would lean twice.
     m_textField->setSkewX(isItalic ? kItalicSkew : 0);
 }
 

@@ -21,7 +21,7 @@ public:
 
     const String& text() const { return m_textField->text(); }
     virtual void setText(const String& text) { m_textField->setText(text); }
-    void setTextIsFlatten(const String& text, bool isFlatten = false); // The same; nothing is cached here.
+    void setTextIsFlatten(const String& text, bool isFlatten = false); // The same. Nothing calls it.
 
     uint32_t fontColor() const { return m_textField->color(); }
     void setFontColor(uint32_t rgb) { m_textField->setColor(rgb); }

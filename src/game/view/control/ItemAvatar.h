@@ -18,7 +18,7 @@ class WarriorConfig;
 // it.
 //
 // The walking of figures is in ItemAvatarWalk.cpp: whoever owns the scene gives it a type and a target, then
-// calls update() once a frame.
+// calls update() once a frame. Nothing in the game does: the city's people are ItemRole.
 class ItemAvatar : public ItemBase {
 public:
     // What units do when they are idle; the battle's figures too.

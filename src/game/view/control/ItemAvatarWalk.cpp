@@ -10,6 +10,9 @@
 #include "platform/display/Tween.h"
 #include "platform/skeleton/Skeleton.h"
 
+// Not the city's walkers and thief: those are ItemRole and RoleSceneThief.cpp. But for the place, nothing in
+// the game calls this.
+
 namespace {
 
 constexpr double kOwnSpeed = 12, kOthersSpeed = 5;

@@ -150,7 +150,7 @@ public:
     static inline int ICON_Y = 1068; // Of the bench.
     static constexpr int BOTTOM_BENCH_WIDTH = 122;
     static constexpr int FIGHT_SIDE = 15;
-    static constexpr int AUTO_BTN_WH = 100;
+    static constexpr int AUTO_BTN_WH = 100; // Nothing reads it.
     static constexpr int MULT_BOTTOM_HEIGHT = 120;
     static constexpr double MAP_WIDTH = 1500;
     static constexpr int CAMERA_SIDE_PIXEL = 50;
@@ -169,7 +169,7 @@ public:
     // What is shown
     static inline int SHOW_LV = 9; // 9 is everything.
     static inline int FILTER_LV = 0; // Colours one kind of effects: 0 none, 5 all.
-    static constexpr bool NEW_TYPE = true; // The rules with a bench and with ultimates paid in energy.
+    static constexpr bool NEW_TYPE = true; // Nothing reads it: there is one set of rules.
     static constexpr double kUsualBlackRate = 0.5;
     static inline double BLACK_RATE = kUsualBlackRate; // Colour factor of what stands in the dark.
     static inline bool ALLOW_GOD = false; // There is a glow for artifacts,

@@ -49,7 +49,7 @@ public:
     // Battle time. Scheduler and clock run with the battle's speed, and stand while it is paused.
     static double fps();
     static bool isFastest();
-    static bool isFast();
+    static bool isFast(); // Nothing in the game asks.
     static Scheduler& scheduler();
     static SkeletonClock& clock();
     // One without length shows its end at once.
@@ -58,8 +58,8 @@ public:
     static void delayCall(const Callback<void()>& call, double delay); // Without a delay: at once.
 
     // Each does nothing outside a wave's fighting.
-    static void play();
     static void autoPlay(); // Goes on after a pause; who is frozen by an ultimate or the like stays so.
+    static void play(); // Wakes those too. Nothing in the game calls it.
     static void stop();
 
     static MapReference formatMap(const String& map);

@@ -2,7 +2,7 @@
 
 #include "platform/value/Value.h"
 
-// One offer of the artifact merchant.
+// One offer of the artifact merchant, who has no screen.
 class MadmanShopData final : public Object {
 public:
     int index = 0;

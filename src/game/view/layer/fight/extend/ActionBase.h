@@ -15,7 +15,7 @@ public:
     virtual void start();
     virtual bool isFinish() const { return _isFinish; }
     virtual void cannel();
-    virtual ActionBase& currAction() { return *this; }
+    virtual ActionBase& currAction() { return *this; } // Nothing asks for it.
     virtual ActionManager* rootAction() { return _rootAction; }
     virtual CommandFight* commandFight(); // Null outside a tree.
     virtual void destroy();
@@ -57,6 +57,7 @@ public:
     ActionManager* rootAction() override { return this; }
     void update(int interval) override;
     void destroy() override;
+    // Nothing calls these.
     void pause() { _isPause = true; }
     void resume() { _isPause = false; }
 

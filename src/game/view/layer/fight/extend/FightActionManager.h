@@ -9,7 +9,7 @@ public:
     void update(int interval) { _actionManager->update(interval); }
     void addBlowAction();
     void clear() { _actionManager->removeAllAction(); }
-    ActionManager& actionManager() const { return *_actionManager; }
+    ActionManager& actionManager() const { return *_actionManager; } // Nothing asks for it.
 
 private:
     const Ref<ActionManager> _actionManager = make<ActionManager>();

@@ -23,7 +23,7 @@ public:
     int baseSpeed = kInstant;
     int xSpeed = 0, ySpeed = 0, zSpeed = 0;
     int xAccSpeed = 0, zAccSpeed = 0; // Added every tick.
-    double zSpeedFloat = 0; // Lift, given once.
+    double zSpeedFloat = 0; // Lift for its speed to the right, given once. A shot to the left sinks by it.
     double guide = 0; // Strength of homing.
     int flat = 0, free = 0, aoe = 0, bounce = 0;
     int bang = 1; // Bursts left.

@@ -52,6 +52,7 @@ public:
     bool canEvent() const; // Usable now.
     bool checkUse(); // Starts it if it is.
     SkillStep getInitStep(int index); // Step 0 shows the effects before the cast.
+    // A step finds its targets itself; nobody names one.
     void doStep(int index, BaseUnit* target = nullptr);
     void useStep(const Value& attrs, BaseUnit* target = nullptr);
 

@@ -10,7 +10,8 @@ public:
     explicit BaseSprite(Touches touches = Touches::Passed);
 
     void setFirst(Node& child); // To the top; a stranger is left alone.
-    void sort(); // What stands lower on the screen comes to the front.
+    // What stands lower on the screen comes to the front. Nothing calls these: CommandFight sorts the lines.
+    void sort();
     static double compareFunction(Node& a, Node& b);
     virtual void init(const Value&) { }
     void popText(const Value& record);

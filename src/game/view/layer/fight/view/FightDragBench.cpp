@@ -157,7 +157,8 @@ void FightDrag::clearDragObj()
     const bool wasDragging = std::exchange(src, nullptr) != nullptr;
     const Ref<Warrior> aim = aimWarrior;
     clearAim();
-    // Last, as the next step may pause the battle and so come back here.
+    // Last, as the next step may pause the battle and so come back here. A new tutorial pauses it before it
+    // stands (see ModelGuide::startGuide), so it judges no drag that it ends.
     if (wasDragging)
         judgeDrop(aim.get());
 }

@@ -344,14 +344,14 @@ void FightUi::rePlay()
     toast(kReplayText);
 }
 
-void FightUi::reFight() { newMap(kLastBattle); }
+void FightUi::reFight() { newMap(kLastRequest); }
 
 void FightUi::newMap(int type, int num)
 {
     if (type == kTutorialBattle)
         startCombat(Value::record({ { "id", FightData::kTutorial }, { "type", ModelPVE::GUIDE } }));
     else
-        startCombat(type == kLastBattle ? Value() : Value::record({ { "sign", type }, { "num", num } }));
+        startCombat(type == kLastRequest ? Value() : Value::record({ { "sign", type }, { "num", num } }));
 }
 
 void FightUi::startCombat(const Value& data)

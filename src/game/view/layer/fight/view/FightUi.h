@@ -15,7 +15,7 @@ class FightUi final : public Object {
 public:
     // Of newMap
     static constexpr int kTutorialBattle = std::numeric_limits<int32_t>::max();
-    static constexpr int kLastBattle = std::numeric_limits<int32_t>::min();
+    static constexpr int kLastRequest = std::numeric_limits<int32_t>::min(); // See CommandFight::lastData.
 
     explicit FightUi(PanelFight& screen);
     ~FightUi() override;

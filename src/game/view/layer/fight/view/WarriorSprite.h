@@ -55,7 +55,7 @@ public:
     double scaleX() const override; // Without the sign by which enemies face left.
     void setScaleX(double scale) override;
     double getScaleX() const { return m_scaleX; }
-    int shadow() const { return shadowZ; }
+    int shadow() const { return shadowZ; } // Nothing asks for it.
     void setShadow(int z);
     bool updateBodyRect();
     Ref<Node> popEffectTop(const Value& attrs, Container* par = nullptr, Point offset = {});
