@@ -21,6 +21,7 @@
 #include "tests/journeys/Glances.h"
 
 #include <atomic>
+#include <thread>
 
 namespace {
 
@@ -349,10 +350,18 @@ TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
     tapName("chat");
     EXPECT_TRUE(app.runUntil([&] { return beats > 0; }));
     EXPECT_TRUE(isOpen("PanelChat"));
-    const size_t beatsBefore = beats;
+    const auto heard = [&beats] { // On a busy machine the line lags behind.
+        size_t count = 0;
+        do {
+            count = beats;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        } while (count != beats);
+        return count;
+    };
+    const size_t beatsBefore = heard();
     app.step(3); // The tick of the even second comes in an odd one.
     app.run(0.5);
-    EXPECT_EQ(beats, beatsBefore + 1);
+    EXPECT_EQ(heard(), beatsBefore + 1);
     ViewManager::instance().closeAllPanel(true);
     tapName("chat");
     EXPECT_EQ(logins, 3U);
