@@ -30,19 +30,21 @@ constexpr int kServerText = 10000, kTutorialGoesOn = 10099;
 constexpr int kFirstLogoutCode = 100000;
 constexpr int kLoginAgain = 100000, kRestart = 100001, kNewConfig = 100002, kServerTextAndLogout = 100003;
 
-// Background calls never show the busy indicator. All but kMailCheck also fail without a word.
-constexpr std::string_view kMailCheck = "user.get_msg_info";
-constexpr std::string_view kBackground[] { "user.barrage_get_msg", "user.barrage_set_msg",
-    "sys.barrage_login_msg", "sys.barrage_login_msg_save", "user.appstore_pay", kMailCheck };
-// Ordinary calls that the client makes by itself, so no step of a tutorial waits for them.
-constexpr std::string_view kUnasked[] { "user.do_guide", "user.syn_red_point" };
+// Background calls never show the busy indicator: the comments, an app store's receipt, the list of mails. All
+// but the last also fail without a word.
+constexpr std::string_view kMailList = ServerBase::ACTION_0008;
+constexpr std::string_view kBackground[] { ServerBase::ACTION_0110, ServerBase::ACTION_0111,
+    ServerBase::ACTION_0112, ServerBase::ACTION_0113, ServerBase::ACTION_0051, kMailList };
+// Ordinary calls that the client makes by itself, so no step of a tutorial waits for them: such a step is done,
+// and whether anything is new.
+constexpr std::string_view kUnasked[] { ServerBase::ACTION_0054, ServerBase::ACTION_0132 };
 
 template <size_t count> bool isIn(const std::string_view (&methods)[count], std::string_view method)
 {
     return std::ranges::find(methods, method) != std::end(methods);
 }
 bool isBackground(std::string_view method) { return isIn(kBackground, method); }
-bool isSilent(std::string_view method) { return method != kMailCheck && isBackground(method); }
+bool isSilent(std::string_view method) { return method != kMailList && isBackground(method); }
 
 String methodOf(const Value& message) { return message["method"].toText(); }
 

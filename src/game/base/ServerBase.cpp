@@ -41,7 +41,7 @@ void ServerBase::setCommand(Ref<CommandBase> command) { m_command = std::move(co
 
 void ServerBase::setServer(Ref<NetConnect> server) { m_server = std::move(server); }
 
-void ServerBase::sendMessage(const String& method, const String& action, const Value& data)
+void ServerBase::sendMessage(std::string_view method, const String& action, const Value& data)
 {
     const Value params = data.isRecord() ? data : Value::record();
     params.set("action", action);
@@ -63,13 +63,13 @@ void ServerBase::sendMessage(const String& method, const String& action, const V
         m_server->call(envelope, Ref<ServerBase>(this));
     else
         failMessage(envelope);
-    logLine("net", "send: " + method + " " + actionId); // Never the data: it may hold passwords.
+    logLine("net", "send: " + String(method) + " " + actionId); // Never the data: it may hold passwords.
 }
 
-void ServerBase::ask(const String& method, const String& action, const Value& data)
+void ServerBase::ask(std::string_view method, const String& action, const Value& data)
 {
     if (m_server && m_server->isPending(method))
-        droppedQuestions()[method] = { this, action, data };
+        droppedQuestions()[String(method)] = { this, action, data };
     sendMessage(method, action, data);
 }
 

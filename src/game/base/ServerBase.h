@@ -14,7 +14,7 @@ public:
     ServerBase();
     ~ServerBase() override;
 
-    // The methods of the game server. A few stand twice.
+    // The methods of the game server. A few stand twice, and some have no sender.
     static constexpr std::string_view ACTION_0001 = "sys.get_config";
     static constexpr std::string_view ACTION_0002 = "user.login";
     static constexpr std::string_view ACTION_0003 = "user.register";
@@ -150,10 +150,10 @@ public:
     void setServer(Ref<NetConnect> server);
 
     // Writes the action tag into the caller's record; the server echoes it and so routes the reply.
-    void sendMessage(const String& method, const String& action, const Value& data);
+    void sendMessage(std::string_view method, const String& action, const Value& data);
     // For what a screen asks as it opens. The channel drops it while another screen's call of that method is
     // under way, and that one's answer goes elsewhere; so it is sent again as soon as that call has ended.
-    void ask(const String& method, const String& action, const Value& data);
+    void ask(std::string_view method, const String& action, const Value& data);
     void receiveMessage(const Value& reply);
     // The call with this envelope ended for good without success.
     void failMessage(const Value& envelope);

@@ -4,8 +4,5 @@
 
 class ServerGuide final : public ServerBase {
 public:
-    void send_SaveGuide(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0054), action, data);
-    }
+    void send_SaveGuide(const String& action, const Value& data) { sendMessage(ACTION_0054, action, data); }
 };

@@ -4,8 +4,5 @@
 
 class ServerBag final : public ServerBase {
 public:
-    void send_UseExp(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0053), action, data);
-    }
+    void send_UseExp(const String& action, const Value& data) { sendMessage(ACTION_0053, action, data); }
 };

@@ -4,8 +4,5 @@
 
 class ServerChess final : public ServerBase {
 public:
-    void send_chess(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0089), action, data);
-    }
+    void send_chess(const String& action, const Value& data) { sendMessage(ACTION_0089, action, data); }
 };

@@ -7,10 +7,7 @@ public:
     // Each is its own action tag.
     static constexpr std::string_view kUnlock = ACTION_0064, kFeed = ACTION_0065, kLevelUp = ACTION_0079;
 
-    void dragon_open(const String& action, const Value& data) { sendMessage(String(kUnlock), action, data); }
-    void dragon_feed(const String& action, const Value& data) { sendMessage(String(kFeed), action, data); }
-    void dragon_lv_up(const String& action, const Value& data)
-    {
-        sendMessage(String(kLevelUp), action, data);
-    }
+    void dragon_open(const String& action, const Value& data) { sendMessage(kUnlock, action, data); }
+    void dragon_feed(const String& action, const Value& data) { sendMessage(kFeed, action, data); }
+    void dragon_lv_up(const String& action, const Value& data) { sendMessage(kLevelUp, action, data); }
 };

@@ -6,6 +6,6 @@ class ServerGodTask final : public ServerBase {
 public:
     void send_godTask_done(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0118), action, data);
+        sendMessage(ACTION_0118, action, data);
     }
 };

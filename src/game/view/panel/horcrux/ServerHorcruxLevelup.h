@@ -4,8 +4,5 @@
 
 class ServerHorcruxLevelup final : public ServerBase {
 public:
-    void horcrux_levelup(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0125), action, data);
-    }
+    void horcrux_levelup(const String& action, const Value& data) { sendMessage(ACTION_0125, action, data); }
 };

@@ -4,20 +4,14 @@
 
 class ServerHorcruxWash final : public ServerBase {
 public:
-    void horcrux_wash(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0121), action, data);
-    }
-    void horcrux_wash_vip(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0122), action, data);
-    }
+    void horcrux_wash(const String& action, const Value& data) { sendMessage(ACTION_0121, action, data); }
+    void horcrux_wash_vip(const String& action, const Value& data) { sendMessage(ACTION_0122, action, data); }
     void horcrux_wash_disagree(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0123), action, data);
+        sendMessage(ACTION_0123, action, data);
     }
     void horcrux_wash_agree(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0124), action, data);
+        sendMessage(ACTION_0124, action, data);
     }
 };

@@ -4,16 +4,7 @@
 
 class ServerLogin final : public ServerBase {
 public:
-    void send_LLogin(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0004), action, data);
-    }
-    void send_Register(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0003), action, data);
-    }
-    void send_NoName(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0052), action, data);
-    }
+    void send_LLogin(const String& action, const Value& data) { sendMessage(ACTION_0004, action, data); }
+    void send_Register(const String& action, const Value& data) { sendMessage(ACTION_0003, action, data); }
+    void send_NoName(const String& action, const Value& data) { sendMessage(ACTION_0052, action, data); }
 };

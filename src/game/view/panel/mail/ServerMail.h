@@ -4,16 +4,7 @@
 
 class ServerMail final : public ServerBase {
 public:
-    void send_Mail(const String& action, const Value& data)
-    {
-        ask(String(ACTION_0008), action, data);
-    }
-    void send_MailGift(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0009), action, data);
-    }
-    void send_ReadMail(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0014), action, data);
-    }
+    void send_Mail(const String& action, const Value& data) { ask(ACTION_0008, action, data); }
+    void send_MailGift(const String& action, const Value& data) { sendMessage(ACTION_0009, action, data); }
+    void send_ReadMail(const String& action, const Value& data) { sendMessage(ACTION_0014, action, data); }
 };

@@ -4,5 +4,5 @@
 
 class ServerOpenAward final : public ServerBase {
 public:
-    void send_wager(const String& action, const Value& data) { sendMessage("user.wager", action, data); }
+    void send_wager(const String& action, const Value& data) { sendMessage(ACTION_0006, action, data); }
 };

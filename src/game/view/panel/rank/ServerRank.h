@@ -4,8 +4,5 @@
 
 class ServerRank final : public ServerBase {
 public:
-    void send_get_rank(const String& action, const Value& data)
-    {
-        ask(String(ACTION_0095), action, data);
-    }
+    void send_get_rank(const String& action, const Value& data) { ask(ACTION_0095, action, data); }
 };

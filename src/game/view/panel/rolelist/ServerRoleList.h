@@ -6,6 +6,6 @@ class ServerRoleList final : public ServerBase {
 public:
     void send_UnlockAvatar(const String& action, const Value& data)
     {
-        sendMessage(String(ACTION_0018), action, data);
+        sendMessage(ACTION_0018, action, data);
     }
 };

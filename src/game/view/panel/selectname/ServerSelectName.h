@@ -4,8 +4,5 @@
 
 class ServerSelectName final : public ServerBase {
 public:
-    void send_Name(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0005), action, data);
-    }
+    void send_Name(const String& action, const Value& data) { sendMessage(ACTION_0005, action, data); }
 };

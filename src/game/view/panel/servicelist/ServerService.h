@@ -4,8 +4,5 @@
 
 class ServerService final : public ServerBase {
 public:
-    void send_myZones(const String& action, const Value& data)
-    {
-        ask(String(ACTION_0070), action, data);
-    }
+    void send_myZones(const String& action, const Value& data) { ask(ACTION_0070, action, data); }
 };

@@ -4,9 +4,6 @@
 
 class ServerShop final : public ServerBase {
 public:
-    void send_info(const String& action, const Value& data) { ask("user.shop_info", action, data); }
-    void send_refresh(const String& action, const Value& data)
-    {
-        sendMessage("user.shop_refresh", action, data);
-    }
+    void send_info(const String& action, const Value& data) { ask(ACTION_0027, action, data); }
+    void send_refresh(const String& action, const Value& data) { sendMessage(ACTION_0029, action, data); }
 };

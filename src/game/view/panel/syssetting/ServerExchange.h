@@ -4,8 +4,5 @@
 
 class ServerExchange final : public ServerBase {
 public:
-    void sendExchange(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0048), action, data);
-    }
+    void sendExchange(const String& action, const Value& data) { sendMessage(ACTION_0048, action, data); }
 };

@@ -4,8 +4,5 @@
 
 class ServerModifyBorder final : public ServerBase {
 public:
-    void send_border(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0046), action, data);
-    }
+    void send_border(const String& action, const Value& data) { sendMessage(ACTION_0046, action, data); }
 };

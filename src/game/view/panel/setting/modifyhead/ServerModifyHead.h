@@ -4,8 +4,5 @@
 
 class ServerModifyHead final : public ServerBase {
 public:
-    void send_head(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0047), action, data);
-    }
+    void send_head(const String& action, const Value& data) { sendMessage(ACTION_0047, action, data); }
 };

@@ -4,8 +4,5 @@
 
 class ServerModifyName final : public ServerBase {
 public:
-    void send_Name(const String& action, const Value& data)
-    {
-        sendMessage(String(ACTION_0045), action, data);
-    }
+    void send_Name(const String& action, const Value& data) { sendMessage(ACTION_0045, action, data); }
 };
