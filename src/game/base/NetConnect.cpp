@@ -11,6 +11,7 @@
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Log.h"
+#include "platform/app/Loop.h"
 #include "platform/app/Random.h"
 #include "platform/display/Stage.h"
 #include "platform/native/NativeLayer.h"
@@ -176,8 +177,6 @@ void NetConnect::start(const Pending& record)
     m_modelGame->curMethod = method;
     if (const auto stage = Stage::current(); !isBackground(method) && stage && stage->isRunning())
         m_modelGame->addWait(method);
-    envelope.set("mac", m_modelGame->mDeviceMAC);
-    envelope.set("ios_info", m_modelGame->mDeviceIDFA);
     if (!isSilent(method))
         m_currentMethod = method;
     m_connection->call(m_service, envelope,
@@ -223,8 +222,8 @@ void NetConnect::succeed(const String& method, const Value& reply)
     // The method stays pending until its command is done, however that ends.
     entry.isAnswered = true;
     const Pending record = entry;
-    const std::shared_ptr<void> end(nullptr, [&](void*) { forget(record); });
-    record.sender->receiveMessage(reply);
+    guarded("net", [&] { record.sender->receiveMessage(reply); });
+    forget(record);
     trace("return: ", record.envelope);
 }
 
