@@ -2,6 +2,7 @@
 
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
+#include "platform/native/web/WebChannel.h"
 #include "platform/value/Encoding.h"
 
 #include <atomic>
@@ -372,15 +373,6 @@ std::string_view HttpReply::text() const
     return all.substr(all.starts_with("\xEF\xBB\xBF") ? 3 : 0);
 }
 
-bool isHttpAddress(std::string_view address)
-{
-    String start(address.substr(0, 8));
-    std::transform(
-        start.begin(), start.end(), start.begin(), [](unsigned char c) { return std::tolower(c); });
-    return (start.starts_with("http://") && address.size() > 7)
-        || (start == "https://" && address.size() > 8);
-}
-
 Ref<Cancelable> httpSend(HttpRequest request, HttpHandler done)
 {
     const Loop::Ticket ticket = Loop::instance().ask();
@@ -390,7 +382,7 @@ Ref<Cancelable> httpSend(HttpRequest request, HttpHandler done)
     call->progress = std::move(request.progress);
     call->lastDataMs = Clock::sinceStart();
     calls().emplace(ticket, call);
-    if (!isHttpAddress(request.address)) {
+    if (!isWebAddress(request.address)) {
         Loop::instance().answer(ticket, [ticket] {
             HttpReply reply { .error = "no http address" };
             endCall(ticket, reply);

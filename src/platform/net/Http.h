@@ -28,5 +28,3 @@ Ref<Cancelable> httpSend(HttpRequest request, HttpHandler done);
 Ref<Cancelable> httpGet(const String& address, HttpHandler done);
 // Posts form variables (see encodeForm).
 Ref<Cancelable> httpPostForm(const String& address, const Value& fields, HttpHandler done);
-
-bool isHttpAddress(std::string_view address);

@@ -2,6 +2,7 @@
 
 #include "platform/app/Log.h"
 #include "platform/app/Loop.h"
+#include "platform/native/web/WebChannel.h"
 #include "platform/net/Http.h"
 #include "platform/net/RemotingMessage.h"
 
@@ -10,7 +11,7 @@ RemotingConnection::~RemotingConnection() { close(); }
 void RemotingConnection::connect(const String& address)
 {
     close();
-    if (isHttpAddress(address))
+    if (isWebAddress(address))
         m_address = address;
     else
         postStatus(kConnectionFailed, {});
