@@ -97,6 +97,14 @@ public:
     Avatars getAvatarsEmbattleHpMp(int lv = 0, const Value& tag = {});
     Avatars getEquipIsCanUseAvatars(const String& id);
     String getRandomName() const;
+    // A line-up in the store, by the mode and sub-mode of its battle. Reading cuts it to the seats, if given.
+    struct LineUp {
+        int mode;
+        int signType = 0;
+        Value seats = {};
+    };
+    Value readLineUp(const LineUp& which, bool checkGod = false, bool checkHp = true) const;
+    void storeLineUp(const LineUp& which, const Value& team);
     // Order of the hero lists: ready to be recruited, leader, then the better trained ones.
     static bool isShownBefore(const Ref<AvatarData>& hero, const Ref<AvatarData>& other);
 
@@ -160,8 +168,9 @@ private:
     Value ownedRecord(const String& heroId, bool checkGod = false) const; // None when not owned.
     Ref<AvatarData> listedHero(const Value& raw, const Value& tag) const;
     bool isOtherStarter(const String& heroId) const; // The player chose one of two; the other never shows.
-    String teamKey(int mode) const; // Empty for modes that keep no line-up.
-    Value defaultTeam(int mode) const;
+    static LineUp lineUpOf(int type); // Of the present battle, in that mode.
+    static String teamKey(const LineUp& which); // Empty for modes that keep no line-up.
+    Value defaultTeam(const LineUp& which) const;
     bool mayFight(const String& heroId, int mode, bool checkGod, bool checkHp) const;
     Value avatarReward(const String& heroId, int count) const;
     int energyAt(double reference, int extra) const;

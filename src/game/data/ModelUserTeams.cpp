@@ -84,28 +84,6 @@ void cutToSeats(std::vector<String>& ids, const Value& seats, const String& kept
             ids.erase(ids.begin() + static_cast<std::ptrdiff_t>(position));
 }
 
-// Switches the battle that is looked at, and back.
-class OtherBattle {
-public:
-    OtherBattle(ModelPVE& model, int type, int signType)
-        : m_model(model)
-        , m_type(std::exchange(model.type, type))
-        , m_signType(std::exchange(model.signType, signType))
-    {
-    }
-    ~OtherBattle()
-    {
-        m_model.type = m_type;
-        m_model.signType = m_signType;
-    }
-    OtherBattle(const OtherBattle&) = delete;
-    OtherBattle& operator=(const OtherBattle&) = delete;
-
-private:
-    ModelPVE& m_model;
-    const int m_type, m_signType;
-};
-
 }
 
 Value ModelUser::ownedRecord(const String& heroId, bool checkGod) const
@@ -246,18 +224,23 @@ ModelUser::Avatars ModelUser::getEquipIsCanUseAvatars(const String& equipId)
     return heroes;
 }
 
-String ModelUser::teamKey(int mode) const
+ModelUser::LineUp ModelUser::lineUpOf(int type)
 {
-    switch (mode) {
+    return { type == kCurrentMode ? battle().type : type, battle().signType, battle().teamDisn };
+}
+
+String ModelUser::teamKey(const LineUp& which)
+{
+    switch (which.mode) {
     case ModelPVE::NORMAL:
     case ModelPVE::ADVANCED:
         return String(LocalStore::TEAM1);
     case ModelPVE::GRAVE:
         return String(LocalStore::TEAM2) + battle().cycleSel["id"].toText();
     case ModelPVE::GRAVEORE:
-        return String(battle().signType == kRobbery ? LocalStore::TEAM7 : LocalStore::TEAM6);
+        return String(which.signType == kRobbery ? LocalStore::TEAM7 : LocalStore::TEAM6);
     case ModelPVE::PVP:
-        return String(battle().signType == kDefence ? LocalStore::TEAM4 : LocalStore::TEAM3);
+        return String(which.signType == kDefence ? LocalStore::TEAM4 : LocalStore::TEAM3);
     case ModelPVE::HELL:
         return String(LocalStore::TEAM5);
     default:
@@ -265,9 +248,10 @@ String ModelUser::teamKey(int mode) const
     }
 }
 
-Value ModelUser::defaultTeam(int mode) const
+Value ModelUser::defaultTeam(const LineUp& which) const
 {
-    if (mode == ModelPVE::GRAVEORE && battle().signType != kRobbery)
+    const int mode = which.mode;
+    if (mode == ModelPVE::GRAVEORE && which.signType != kRobbery)
         return Value::list({ emptyTeam(), emptyTeam(), emptyTeam() });
     const Value team = emptyTeam();
     const bool isLed = mode == ModelPVE::NORMAL || mode == ModelPVE::ADVANCED || mode == ModelPVE::PVP;
@@ -292,16 +276,21 @@ bool ModelUser::mayFight(const String& heroId, int mode, bool checkGod, bool che
 
 Value ModelUser::getEmbattleId(int type, bool checkGod, bool checkHp)
 {
-    const int mode = type == kCurrentMode ? battle().type : type;
+    return readLineUp(lineUpOf(type), checkGod, checkHp);
+}
+
+Value ModelUser::readLineUp(const LineUp& which, bool checkGod, bool checkHp) const
+{
+    const int mode = which.mode;
     if (mode == ModelPVE::DEVIL)
         return Value::list({ Value::list({ battle().aid }), Value::list() });
-    const String key = teamKey(mode);
+    const String key = teamKey(which);
     if (key.empty())
         return {};
     const Value stored = LocalStore::getObject(key);
     if (!stored.isList() || stored.isEmpty())
-        return defaultTeam(mode);
-    if (mode == ModelPVE::GRAVEORE && battle().signType != kRobbery)
+        return defaultTeam(which);
+    if (mode == ModelPVE::GRAVEORE && which.signType != kRobbery)
         return stored;
 
     const Value team = Value::list();
@@ -309,7 +298,7 @@ Value ModelUser::getEmbattleId(int type, bool checkGod, bool checkHp)
         std::vector<String> ids;
         eachHero(stored[row], [&](const String& heroId) { ids.push_back(heroId); });
         const bool isLed = row == 0 && (mode == ModelPVE::NORMAL || mode == ModelPVE::ADVANCED);
-        cutToSeats(ids, battle().teamDisn[row], isLed ? leader : String());
+        cutToSeats(ids, which.seats[row], isLed ? leader : String());
         std::erase_if(ids, [&](const String& heroId) { return !mayFight(heroId, mode, checkGod, checkHp); });
         team.push(rowOf(ids));
     }
@@ -318,15 +307,17 @@ Value ModelUser::getEmbattleId(int type, bool checkGod, bool checkHp)
         // He was cut off with the bench, or the line-up is from another player's time.
         std::vector<String> ids { leader };
         eachHero(team[0], [&](const String& heroId) { ids.push_back(heroId); });
-        cutToSeats(ids, battle().teamDisn[0], leader);
+        cutToSeats(ids, which.seats[0], leader);
         team.set(0, rowOf(ids));
     }
     return team;
 }
 
-void ModelUser::setEmbattleId(const Value& team, int type)
+void ModelUser::setEmbattleId(const Value& team, int type) { storeLineUp(lineUpOf(type), team); }
+
+void ModelUser::storeLineUp(const LineUp& which, const Value& team)
 {
-    const String key = teamKey(type == kCurrentMode ? battle().type : type);
+    const String key = teamKey(which);
     if (!key.empty())
         LocalStore::setObject(key, team);
     teamIds = team;
@@ -383,13 +374,7 @@ Value ModelUser::getEmbattleAuto()
 
 int ModelUser::getPowerAll(int type, int pvpType)
 {
-    Value team;
-    if (type == -1)
-        team = getEmbattleId();
-    else {
-        const OtherBattle other(battle(), type, pvpType);
-        team = getEmbattleId();
-    }
+    const Value team = type == -1 ? getEmbattleId() : readLineUp({ type, pvpType, battle().teamDisn });
     int power = 0;
     eachHero(team, [&](const String& heroId) {
         if (const auto hero = getAvatarById(heroId))

@@ -179,31 +179,24 @@ void CommandPVP::rivalsCame(const Value& data)
     ModelUser& user = userModel();
     ModelPVE& pve = model<ModelPVE>();
     const bool isFirstVisit = user.current_rank == 0;
-    if (const Value team = data["my_team"]; team.isList()) {
-        const int before = std::exchange(pve.signType, kDefence);
-        user.setEmbattleId(Value::list({ idsOf(team[0]), idsOf(team[1]) }), ModelPVE::PVP);
-        pve.signType = before;
-    }
+    if (const Value team = data["my_team"]; team.isList())
+        user.storeLineUp({ ModelPVE::PVP, kDefence }, Value::list({ idsOf(team[0]), idsOf(team[1]) }));
     takeRank(data);
     pve.pvpList = recordsOf(data["pk_ranks"]);
     while (pve.pvpList.size() > kFirstRivals)
         pve.pvpList.erase(pve.pvpList.size() - 1);
     if (isFirstVisit && view()) { // Without the screen the seats are another battle's.
-        const Value team = firstDefence();
         pve.signType = kDefence;
-        user.setEmbattleId(team, ModelPVE::PVP);
+        user.setEmbattleId(firstDefence(), ModelPVE::PVP);
     }
     showRivals();
 }
 
-// The campaign's line-up, whose bench takes the seats that are free in front.
+// The campaign's line-up, uncut, whose bench takes the seats that are free in front.
 Value CommandPVP::firstDefence()
 {
-    ModelPVE& pve = model<ModelPVE>();
-    const Value seats = std::exchange(pve.teamDisn, Value()); // Else they would cut the bench off.
-    const Value team = userModel().getEmbattleId(ModelPVE::NORMAL), front = team[0], bench = team[1];
-    pve.teamDisn = seats;
-    while (front.size() < seats[0].toInt() && !bench.isEmpty()) {
+    const Value team = userModel().readLineUp({ ModelPVE::NORMAL }), front = team[0], bench = team[1];
+    while (front.size() < model<ModelPVE>().teamDisn[0].toInt() && !bench.isEmpty()) {
         front.push(bench[0]);
         bench.erase(0);
     }
