@@ -161,14 +161,11 @@ void Main::loadConfig() { m_load.own(Files::loadText(configAddress(), { this, &M
 void Main::configLoaded(std::optional<String>& text)
 {
     const Value config = text ? readConfigFile(*text) : Value();
-    const Value game = config["game"];
-    if (!game) {
+    if (!config["game"]) {
         offerRetry(&Main::loadConfig);
         return;
     }
-    m_game->embedConfig = config;
-    m_game->pf = game["pf"].toText();
-    m_game->isTest = game["is_test"].toInt() != 0;
+    m_game->setEmbedConfig(config);
     if (m_isUpdateApp)
         showReinstall();
     else
@@ -210,9 +207,6 @@ void Main::offerRetry(void (Main::*step)())
 
 void Main::initLogin()
 {
-    const Value game = m_game->embedConfig["game"];
-    m_game->serverAddress = game["server_address"].toText();
-    m_game->language = game["language"].toText();
     LocalStore::serverPrefix = m_game->serverAddress + "|" + m_game->pf;
     if (EX_LOCAL* const channel = PlatformFactory::instance().getExtension())
         channel->login({ this, &Main::game_InitLogin });

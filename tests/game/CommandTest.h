@@ -17,9 +17,9 @@ class CommandTest : public ServerTest {
 protected:
     CommandTest()
     {
-        game.embedConfig = Value::record({ { "game",
+        game.setEmbedConfig(Value::record({ { "game",
             Value::record({ { "server_address", server.address() }, { "language", "cn" }, { "pf", "local" },
-                { "on_line", 1 }, { "isresend", 20 } }) } });
+                { "on_line", 1 }, { "isresend", 20 } }) } }));
         LocalStore::setString(LocalStore::LOGIN_ID, "lin", false);
         LocalStore::setString(LocalStore::LOGIN_PWD, "lamp", false);
         for (const char* part : { "PanelTop", "PanelCenter", "PanelMask" })

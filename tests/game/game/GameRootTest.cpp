@@ -28,7 +28,7 @@ protected:
         game.returnMsg = Value::record({ { "20009", "enter" } });
         game.setAgreemengt("agree");
         game.isAgree = false;
-        game.embedConfig = readConfigFile("<data><game server_address=\"" + server.address()
+        game.setEmbedConfig(readConfigFile("<data><game server_address=\"" + server.address()
             + R"(" language="cn" pf="local" on_line="1" isresend="20"/>
             <loader mods="/mod/" fontName="GameFont">
                 <item src="lib" type="texture"/><item src="lib1" type="texture"/><item src="ui" type="texture"/>
@@ -36,7 +36,7 @@ protected:
             </loader>
             <texture t="/texture/$/font/"/><filter name="/assets/words.json"/>
             <loadingtips><item id="0" value="a"/><item id="1" value="b"/><item id="2" value="c"/></loadingtips>
-            </data>)");
+            </data>)"));
         Tools::$assetsData = m_assets;
         for (const char* library : { "one", "two", "three" })
             put(String("mod/") + library + ".lib", packed(kNothing));

@@ -83,17 +83,6 @@ void Game::init_cfg()
     m_game->bottomHeight = kBottomHeight;
     m_game->centerHeight = m_game->stageHeight - kTopHeight - kBottomHeight;
 
-    const Value game = m_game->embedConfig["game"];
-    m_game->serverAddress = game["server_address"].toText();
-    m_game->language = game["language"].toText();
-    m_game->pf = game["pf"].toText();
-    m_game->isTest = game["is_test"].toInt() != 0;
-    m_game->isSave = game["is_save"].toInt() != 0;
-    m_game->isLost = game["islost"].toInt() != 0;
-    m_game->isResend = game["isresend"].toInt();
-    m_game->onLine = game["on_line"].toInt() != 0;
-    m_game->isEnglish = game["is_english"].toInt() == 1;
-
     const Value shell = Tools::$configShell["static"];
     m_game->appVersion = Tools::$assetsData[shell["version_curr_key"]].toText();
     m_game->reviewVersion = shell["review_version"].toText();

@@ -18,6 +18,21 @@ constexpr std::string_view kWaitPanel = "PanelWait";
 ModelGame::ModelGame() = default;
 ModelGame::~ModelGame() = default;
 
+void ModelGame::setEmbedConfig(const Value& config)
+{
+    embedConfig = config;
+    const Value game = config["game"];
+    serverAddress = game["server_address"].toText();
+    language = game["language"].toText();
+    pf = game["pf"].toText();
+    isTest = game["is_test"].toInt() != 0;
+    isSave = game["is_save"].toInt() != 0;
+    isLost = game["islost"].toInt() != 0;
+    isResend = game["isresend"].toInt();
+    onLine = game["on_line"].toInt() != 0;
+    isEnglish = game["is_english"].toInt() == 1;
+}
+
 void ModelGame::clear()
 {
     mailTime = -1;

@@ -117,6 +117,8 @@ public:
     // False when it carries no tables; nothing changes then.
     bool applyConfig(const Value& data);
 
+    // Keeps config.xml and takes the game's settings from it.
+    void setEmbedConfig(const Value& config);
     Value setZones();
     Value getZone(const String& zone) const;
     String getZoneNameByNumber(const String& value, bool isAddSign = true, bool isAddNum = false) const;
