@@ -16,9 +16,9 @@ public:
     static inline int FONTSIZE = 0; // Of the shell's dialogs.
 
     static constexpr std::string_view FONT_SYS = "SimSong";
-    static constexpr std::string_view S_GATEWAY = "/gateway/";
-    static constexpr std::string_view S_TAG = "?v=";
-    static constexpr std::string_view S_INTERFACE = "http_api";
+    static constexpr const char* S_GATEWAY = "/gateway/";
+    static constexpr const char* S_TAG = "?v=";
+    static constexpr const char* S_INTERFACE = "http_api";
 
     // Events of the native stage
     static constexpr std::string_view EVENT_CHECK_UPDATE_SERVER_CFG = "event_check_update_server_cfg";

@@ -137,9 +137,9 @@ void MainShell::onCheckServerUpdateCfg()
         loadCodeModule();
         return;
     }
-    const String address = m_serverAddress + String(ConfigSys::S_GATEWAY) + String(ConfigSys::S_TAG)
-        + setting("review_version");
-    RpcStaticCall::connectNet(address, String(ConfigSys::S_INTERFACE));
+    RpcStaticCall::connectNet(
+        m_serverAddress + ConfigSys::S_GATEWAY + ConfigSys::S_TAG + setting("review_version"),
+        ConfigSys::S_INTERFACE);
     RpcStaticCall::$remoting->on(
         RemotingConnect::NET_ERROR, EventCallback(this, [this](Event&) { queryFailed(); }));
     const Value version = m_manifest[setting("version_curr_key")];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/value/Value.h"
+#include "shell/ConfigSys.h"
 
 #include <array>
 
@@ -159,9 +160,9 @@ public:
     static constexpr const char* SOUND_GODTOUCH = "godtouch";
 
     // Pieces of server and page addresses
-    static constexpr const char* S_GATEWAY = "/gateway/";
-    static constexpr const char* S_TAG = "?v=";
-    static constexpr const char* S_INTERFACE = "http_api";
+    static constexpr const char* S_GATEWAY = ConfigSys::S_GATEWAY;
+    static constexpr const char* S_TAG = ConfigSys::S_TAG;
+    static constexpr const char* S_INTERFACE = ConfigSys::S_INTERFACE;
     static constexpr const char* ADDRESS_AGREE = "help/agreement.html";
     static constexpr const char* ADDRESS_PVP = "help/pvp.html";
     static constexpr const char* ADDRESS_UNIVERSE = "help/universe.html";
