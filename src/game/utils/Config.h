@@ -28,7 +28,8 @@ struct Pattern {
     std::vector<String> groups(std::string_view text) const;
 };
 
-// The constants that the whole client shares.
+// The constants that the whole client shares. Not all have a user: a screen that puts a name together, from a
+// kind or a number, has the beginning itself.
 class Config final {
 public:
     Config() = delete;

@@ -8,6 +8,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/Cells.h"
@@ -286,7 +287,7 @@ void PanelFightEnd::createTeamSprite_GraveOre()
         return key == "gold" ? 0 : key == "coin" ? 1 : 2;
     });
     PlacedLine robbed(*group, { kLeft, kOutputHeight / 2 });
-    robbed.icon("ui_bg_grave_win0000");
+    robbed.icon(numbered(Config::UI_BG_GRAVE_WIN, 0));
     for (const String& currency : currencies) {
         const int amount = model<ModelGraveOre>().robSuccess ? output[currency].toInt() : 0;
         robbed.gap(kOutputGap).iconOf(currency).gap(6).text(msg(kGainText, { amount }), kGain);

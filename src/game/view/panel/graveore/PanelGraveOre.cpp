@@ -5,6 +5,7 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/panel/graveore/CommandGraveOre.h"
@@ -39,7 +40,7 @@ void PanelGraveOre::init()
     initPop({ .title = msg(kTitleText), .source = Config::UI_BM_GRAVE, .closeType = 2 });
     _close->name = "back";
     addSceneEffect(Config::EFFECT_GRAVE_SCENE2);
-    Place::picture(*this, "ui_bg_grave_normal0000", kCart);
+    Place::picture(*this, numbered(Config::UI_BG_GRAVE_NORMAL, 0), kCart);
     m_mining = addArrow(GraveOreArrow::GRAVE_RIGHT, kMiningArrow);
     m_robbery = addArrow(GraveOreArrow::GRAVE_LEFT, kRobberyArrow);
     addSceneEffect(Config::EFFECT_GRAVE_SCENE);

@@ -8,6 +8,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/GraveOreOpInfo.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
@@ -48,7 +49,7 @@ void PanelGraveOreRobberyInfo::init()
 {
     m_listeners.add(MainEvent::GRAVEORE_STOPFINDINGMC, { this, &PanelGraveOreRobberyInfo::found });
     initPop({ .source = Config::UI_BM_GRAVE_INFO });
-    Place::picture(*this, "ui_bg_grave_sheep0000", kHeader);
+    Place::picture(*this, numbered(Config::UI_BG_GRAVE_SHEEP, 0), kHeader);
     const auto backdrop = make<Quad>(kBox.width, kBox.height, 0x030205, 0.5);
     backdrop->setPosition(kBox.x, kBox.y);
     addChild(backdrop);
@@ -120,7 +121,7 @@ void PanelGraveOreRobberyInfo::showTarget()
 
     if (!m_mines.isTargetLive()) {
         Place::picture(*m_target,
-            m_mines.checkIsSuccess() ? "ui_bg_grave_status_0000" : "ui_bg_grave_status_0001", kStamp);
+            numbered(Config::UI_BG_GRAVE_STATUS_, !m_mines.checkIsSuccess()), kStamp);
         return;
     }
     PlacedLine line(*m_target, kLoot);

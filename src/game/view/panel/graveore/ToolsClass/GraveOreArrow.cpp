@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
+#include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 
@@ -37,7 +38,7 @@ GraveOreArrow::~GraveOreArrow() = default;
 void GraveOreArrow::init()
 {
     setRotation(m_isMining ? -kTilt : kTilt);
-    addChild(Tools::getImage(m_isMining ? "ui_bg_grave_right0000" : "ui_bg_grave_left0000"));
+    addChild(Tools::getImage(numbered(m_isMining ? Config::UI_BG_GRAVE_RIGHT : Config::UI_BG_GRAVE_LEFT, 0)));
     m_texts = Place::group(*this);
     Place::tapArea(
         *this, kSign, { this, m_isMining ? &GraveOreArrow::openMine : &GraveOreArrow::openRobbery })

@@ -41,7 +41,7 @@ void GraveOreFindSelectIcon::addHours()
     Place::label(*this, std::to_string(Value(m_minutes).toInt() / 60), kHours,
         { .size = kHoursSize, .align = "right" })
         ->setFontName(Config::FONT_BITMAP);
-    Place::picture(*this, "ui_bg_grave_time_0000", kHoursUnit);
+    Place::picture(*this, numbered(Config::UI_BG_GRAVE_TIME_, 0), kHoursUnit);
 }
 
 void GraveOreFindSelectIcon::sparkle()
