@@ -19,6 +19,7 @@ void CommandBase::serverFailed(const String&, const Value&) { }
 
 void CommandBase::clear()
 {
+    m_listeners.clear();
     m_server = nullptr;
     m_view = nullptr;
 }

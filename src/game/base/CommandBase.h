@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/value/Value.h"
+#include "game/manager/BusListeners.h"
 
 class Component;
 class Container;
@@ -22,9 +22,9 @@ public:
     // Whoever locked a screen or held a tutorial step releases it here. The params are those of the request.
     virtual void serverFailed(const String& action, const Value& params);
 
-    // Runs right after the construction; commands register their bus listeners here.
+    // Runs right after the construction; commands add their bus listeners here.
     virtual void init() { }
-    // Commands remove their bus listeners here. May run twice.
+    // Takes the bus listeners off. May run twice.
     virtual void clear();
 
 protected:
@@ -34,6 +34,8 @@ protected:
     {
         return static_cast<Server*>(m_server.get());
     }
+
+    BusListeners m_listeners;
 
 private:
     Weak<Container> m_view;

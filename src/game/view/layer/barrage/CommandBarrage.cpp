@@ -74,12 +74,6 @@ void CommandBarrage::init()
     m_listeners.add(MainEvent::BARRAGE_END_EVENT, { this, &CommandBarrage::barrageEndHandler });
 }
 
-void CommandBarrage::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandBarrage::viewMessage(const String& action, const Value& data)
 {
     if (action == CHECK_BARRAGE_SHOW)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Decides which channel of comments belongs to what the player sees, fetches its batches for the engine and
 // saves the player's own.
@@ -15,7 +14,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -39,5 +37,4 @@ private:
     Value openUiDic = Value::record(); // Channels by the class of a full screen.
     String _lastPanel; // Of the last decision.
     bool m_awaitsFirstBatch = false;
-    BusListeners m_listeners;
 };

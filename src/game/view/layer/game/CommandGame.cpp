@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/Config.h"
@@ -129,14 +128,7 @@ void CommandGame::init()
     m_task = findModel<ModelTask>();
     m_merchants = findModel<ModelRandomShop>();
     for (const auto& [event, handle] : listeners())
-        DispatchManager::instance().registerListener(event, this, handle);
-}
-
-void CommandGame::clear()
-{
-    for (const auto& [event, handle] : listeners())
-        DispatchManager::instance().unregisterListener(event, this, handle);
-    CommandBase::clear();
+        m_listeners.add(event, { this, handle });
 }
 
 void CommandGame::viewMessage(const String& action, const Value& data)

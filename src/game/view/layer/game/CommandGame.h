@@ -25,7 +25,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& data) override;
     void serverFailed(const String& action, const Value& params) override;

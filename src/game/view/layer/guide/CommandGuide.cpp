@@ -3,22 +3,12 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/layer/guide/GuideBattle.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/ServerGuide.h"
 #include "platform/display/Tween.h"
 
-void CommandGuide::init()
-{
-    DispatchManager::instance().registerListener(MainEvent::SAVE_GUIDE, this, &CommandGuide::save);
-}
-
-void CommandGuide::clear()
-{
-    DispatchManager::instance().unregisterListener(MainEvent::SAVE_GUIDE, this, &CommandGuide::save);
-    CommandBase::clear();
-}
+void CommandGuide::init() { m_listeners.add(MainEvent::SAVE_GUIDE, { this, &CommandGuide::save }); }
 
 void CommandGuide::save(const Value& data)
 {

@@ -28,7 +28,6 @@ void CommandActivity::init()
 
 void CommandActivity::clear()
 {
-    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Carries the hub's claims to the server, and applies the replies.
 class CommandActivity final : public CommandBase {
@@ -19,6 +18,4 @@ private:
     void paid(const Value&);
     void rankingCame(const Value& data);
     void giftCame(const String& kind, const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -55,12 +55,6 @@ void CommandBag::init()
     m_listeners.add(MainEvent::SELL_ITEM_COMPLETE, { this, &CommandBag::sold });
 }
 
-void CommandBag::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandBag::viewMessage(const String& action, const Value& data)
 {
     if (action == "change_tab")

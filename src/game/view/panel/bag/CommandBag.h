@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Fills the bag's tabs and follows the selection. Experience items are previewed on the hero list's own
 // records as they are fed, and sent together when that list closes.
@@ -10,7 +9,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
 
@@ -29,5 +27,4 @@ private:
 
     int m_tab = 0;
     std::vector<Use> m_uses; // Not sent yet; one for each item.
-    BusListeners m_listeners;
 };

@@ -58,7 +58,6 @@ void CommandBingo::init()
 
 void CommandBingo::clear()
 {
-    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 class PanelBingo;
 
@@ -25,6 +24,4 @@ private:
     void played(const Value& data);
     void redrawn(const Value& reply);
     void collected(const Value& reply);
-
-    BusListeners m_listeners;
 };

@@ -27,7 +27,6 @@ void CommandChat::init()
 
 void CommandChat::clear()
 {
-    m_listeners.clear();
     for (const std::string_view loss : kLosses)
         Server::getInstance().off(loss, this, &CommandChat::lineLost);
     CommandBase::clear();

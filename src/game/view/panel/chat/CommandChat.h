@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 class Event;
 
@@ -26,6 +25,4 @@ private:
     void sent(const Value& data);
     void rowsAdded(const Value& data);
     void lineLost(Event&);
-
-    BusListeners m_listeners;
 };

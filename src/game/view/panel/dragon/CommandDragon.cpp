@@ -43,12 +43,6 @@ void CommandDragon::init()
     m_listeners.add(MainEvent::DRAGON_LV_UP, { this, &CommandDragon::levelUp });
 }
 
-void CommandDragon::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandDragon::viewMessage(const String& action, const Value& data)
 {
     if (const auto panel = view<PanelDragon>(); panel && (action == "init" || action == "change_tab"))

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Selects slots, sends what the slot's detail asks for, and applies the replies.
 class CommandDragon final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
 
@@ -18,6 +16,4 @@ private:
     void unlock(const Value& params);
     void feed(const Value& params);
     void levelUp(const Value& params);
-
-    BusListeners m_listeners;
 };

@@ -21,12 +21,6 @@ void CommandEverydayTask::init()
     m_listeners.add(MainEvent::EVERYTASK_UPDATE, { this, &CommandEverydayTask::fetch });
 }
 
-void CommandEverydayTask::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandEverydayTask::viewMessage(const String& action, const Value& data)
 {
     if (action == "get_new_info")

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Fetches and claims daily quests.
 class CommandEverydayTask final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
 
@@ -19,6 +17,4 @@ private:
     void list();
     void claimed(const String& kind, const Value& delta);
     void removeRow(const String& kind);
-
-    BusListeners m_listeners;
 };

@@ -11,12 +11,6 @@
 
 void CommandGodTask::init() { m_listeners.add(MainEvent::GOD_GETAWARD, { this, &CommandGodTask::claim }); }
 
-void CommandGodTask::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandGodTask::claim(const Value& data)
 {
     server<ServerGodTask>()->send_godTask_done("god_task_done", data);

@@ -75,12 +75,6 @@ void CommandGodMain::init()
     m_listeners.add(MainEvent::GOD_CAST, { this, &CommandGodMain::recast });
 }
 
-void CommandGodMain::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandGodMain::summon(const Value&) { viewMessage(String(MainEvent::GOD_BUY), Value::record()); }
 
 void CommandGodMain::raiseStar(const Value& data) { viewMessage(String(MainEvent::GOD_UP), data); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Sends what the tabs of the artifact hall ask for, applies the replies and tells the tabs on the bus.
 class CommandGodMain final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -19,6 +17,4 @@ private:
     void raiseStar(const Value& data);
     void recast(const Value& data);
     void summoned(const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -74,12 +74,6 @@ void CommandGraveOre::init()
     model<ModelPVE>().type = ModelPVE::GRAVEORE;
 }
 
-void CommandGraveOre::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandGraveOre::askRobberies(const Value&) { viewDispatch(kInfo, Value::record()); }
 
 void CommandGraveOre::search(const Value&) { viewDispatch(kSearch, Value::record()); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Talks to the server for the tomb screen and for the dialogs over it, which reach it on the bus.
 class CommandGraveOre final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewDispatch(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -19,6 +17,4 @@ private:
     void search(const Value&);
     void endMine(const Value& data);
     void askReports(const Value&);
-
-    BusListeners m_listeners;
 };

@@ -13,12 +13,6 @@ void CommandHell::init()
     m_listeners.add(MainEvent::HELL_CLEAN_COST, { this, &CommandHell::jump });
 }
 
-void CommandHell::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandHell::viewMessage(const String& action, const Value&)
 {
     if (action == INIT)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Fetches and resets the run, and opens the tower.
 class CommandHell final : public CommandBase {
@@ -11,13 +10,10 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
 
 private:
     void walkIn(const Value& = {});
     void jump(const Value&);
-
-    BusListeners m_listeners;
 };

@@ -27,7 +27,6 @@ void CommandHorcrux::init()
 
 void CommandHorcrux::clear()
 {
-    m_listeners.clear();
     cancelCelebration();
     if (ModelHorcrux* const relics = findModel<ModelHorcrux>())
         relics->isEffecting = false;

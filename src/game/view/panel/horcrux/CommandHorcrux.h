@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 class Animatable;
 
@@ -18,6 +17,5 @@ private:
     void celebrationEnded();
     void cancelCelebration();
 
-    BusListeners m_listeners;
     Ref<Animatable> m_emblemChange, m_end;
 };

@@ -32,12 +32,6 @@ void CommandMail::init()
     m_listeners.add(MainEvent::MAIL_MSG_GIFT, { this, &CommandMail::claim });
 }
 
-void CommandMail::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandMail::viewMessage(const String& action, const Value& data)
 {
     if (action == "request_maillist") {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Fetches the mails, marks them as read and claims their attachments, while the mailbox is open.
 class CommandMail final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -23,6 +21,4 @@ private:
     void listCame(const Value& data);
     void claimed(const String& id, const Value& data);
     void wasRead(const String& id, const Value& data);
-
-    BusListeners m_listeners;
 };

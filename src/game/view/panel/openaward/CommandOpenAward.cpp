@@ -74,7 +74,6 @@ void CommandOpenAward::init()
 
 void CommandOpenAward::clear()
 {
-    m_listeners.clear();
     CommandBase::clear();
     const bool wasLoading = !std::exchange(m_loading, {}).empty();
     if (const auto summoning = findModel<ModelOpenAward>()) {

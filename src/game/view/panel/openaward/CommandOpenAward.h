@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 #include <set>
 
@@ -26,6 +25,5 @@ private:
     void loaded(const String& package);
     void goon();
 
-    BusListeners m_listeners;
     std::set<String> m_loading; // Packages of figures.
 };

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/pf/EX_IOS.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -14,14 +13,10 @@ const String kWait = "pay_list";
 
 }
 
-void CommandPay::init()
-{
-    DispatchManager::instance().registerListener(MainEvent::PAY_UPDATE, this, &CommandPay::purchased);
-}
+void CommandPay::init() { m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandPay::purchased }); }
 
 void CommandPay::clear()
 {
-    DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &CommandPay::purchased);
     if (const auto game = findModel<ModelGame>(); game && server()) {
         game->isPayIndex = 0;
         if (std::ranges::count(game->waiting, kWait))

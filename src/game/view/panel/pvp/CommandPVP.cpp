@@ -58,12 +58,6 @@ void CommandPVP::init()
     m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandPVP::paid });
 }
 
-void CommandPVP::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandPVP::viewMessage(const String& action, const Value& data)
 {
     if (!server())

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 #include "game/view/panel/pvp/PanelPVP.h"
 
 // Fetches the arena's lists, buys challenges and ends the cool-down. The battles are the central command's.
@@ -10,7 +9,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -33,6 +31,4 @@ private:
     void recordsCame(const Value& data);
     void bought(const Value& data);
     void rested(const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -95,7 +95,6 @@ void CommandRoleInfo::init()
 void CommandRoleInfo::clear()
 {
     const bool wasOpen = view() != nullptr;
-    m_listeners.clear();
     removeTweensOf(*this);
     releaseGuide();
     CommandBase::clear();

@@ -51,6 +51,5 @@ private:
     void releaseGuide();
     void resumeGuide(); // Releases it and goes on to the next step.
 
-    BusListeners m_listeners;
     bool m_holdsGuide = false;
 };

@@ -44,7 +44,6 @@ void CommandRoleList::init()
 void CommandRoleList::clear()
 {
     const bool wasOpen = view() != nullptr;
-    m_listeners.clear();
     CommandBase::clear();
     const auto quests = findModel<ModelTask>();
     if (!wasOpen || !quests)

@@ -20,6 +20,4 @@ public:
 private:
     void ROLE_UNLOCKAVATAR(const Value& data);
     void ROLE_UPDAELIST(const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/pf/EX_LOCAL.h"
 #include "game/pf/PlatformFactory.h"
@@ -21,13 +20,7 @@ constexpr int kRoleCreated = 2; // For the store channel.
 
 void CommandSelectName::init()
 {
-    DispatchManager::instance().registerListener(MainEvent::CREATE_NAME, this, &CommandSelectName::create);
-}
-
-void CommandSelectName::clear()
-{
-    DispatchManager::instance().unregisterListener(MainEvent::CREATE_NAME, this, &CommandSelectName::create);
-    CommandBase::clear();
+    m_listeners.add(MainEvent::CREATE_NAME, { this, &CommandSelectName::create });
 }
 
 void CommandSelectName::create(const Value& data)

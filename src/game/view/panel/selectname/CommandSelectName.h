@@ -8,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void serverMessage(const String& action, const Value& reply) override;
 
 private:

@@ -11,15 +11,7 @@
 
 void CommandServiceList::init()
 {
-    DispatchManager::instance().registerListener(
-        MainEvent::SERVICE_CHANGE_ZONES, this, &CommandServiceList::changeZones);
-}
-
-void CommandServiceList::clear()
-{
-    DispatchManager::instance().unregisterListener(
-        MainEvent::SERVICE_CHANGE_ZONES, this, &CommandServiceList::changeZones);
-    CommandBase::clear();
+    m_listeners.add(MainEvent::SERVICE_CHANGE_ZONES, { this, &CommandServiceList::changeZones });
 }
 
 void CommandServiceList::viewMessage(const String& action, const Value&)

@@ -27,12 +27,6 @@ void CommandSetting::init()
     m_listeners.add(MainEvent::UPDATE_HEAD, { this, &CommandSetting::showInfo });
 }
 
-void CommandSetting::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandSetting::viewMessage(const String& action, const Value&)
 {
     if (action == "init")

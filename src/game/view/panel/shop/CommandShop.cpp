@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HeadSayPop.h"
@@ -22,14 +21,12 @@ constexpr int kQuestionLine = 16;
 void CommandShop::init()
 {
     m_type = model<ModelShop>().type;
-    DispatchManager::instance().registerListener(MainEvent::SHOP_BUY_COMPLETE, this, &CommandShop::bought);
-    DispatchManager::instance().registerListener(MainEvent::PAY_UPDATE, this, &CommandShop::paid);
+    m_listeners.add(MainEvent::SHOP_BUY_COMPLETE, { this, &CommandShop::bought });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandShop::paid });
 }
 
 void CommandShop::clear()
 {
-    DispatchManager::instance().unregisterListener(MainEvent::SHOP_BUY_COMPLETE, this, &CommandShop::bought);
-    DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &CommandShop::paid);
     if (const auto merchants = findModel<ModelRandomShop>(); merchants && server())
         merchants->timeUpdateCallbackDict.erase(m_type);
     CommandBase::clear();

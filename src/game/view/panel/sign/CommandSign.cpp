@@ -22,12 +22,6 @@ void CommandSign::init()
     m_listeners.add(MainEvent::SIGN_CURRENT_GIFTDATA, { this, &CommandSign::describe });
 }
 
-void CommandSign::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandSign::viewMessage(const String& action, const Value& data)
 {
     if (action == "show_sign_list") {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Fills the calendar, and decides what a tap on today's cell does.
 class CommandSign final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
 
@@ -18,6 +16,4 @@ private:
     bool showDays(Blanks blanks); // False without a calendar, or a month to show in it.
     void checkIn(const Value& day);
     void describe(const Value&);
-
-    BusListeners m_listeners;
 };

@@ -21,7 +21,6 @@ void CommandTask::clear()
 {
     if (const auto user = findModel<ModelUser>())
         user->isTaskVipUp = false;
-    m_listeners.clear();
     CommandBase::clear();
     announce(MainEvent::UPDATE_MENU_TAG);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 class PanelTask;
 
@@ -22,6 +21,4 @@ private:
     void list();
     void claimed(const Value& kind, const Value& delta);
     void updateRows(PanelTask& panel, const Value& claimedKind);
-
-    BusListeners m_listeners;
 };

@@ -28,12 +28,6 @@ void CommandHellScene::init()
     m_listeners.add(MainEvent::HELL_OPTION_AF_SELECT, { this, &CommandHellScene::picked });
 }
 
-void CommandHellScene::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandHellScene::viewMessage(const String& action, const Value& data)
 {
     ServerHellScene& sender = *server<ServerHellScene>();

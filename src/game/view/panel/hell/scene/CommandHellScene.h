@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Sends the scene's steps and the player's picks. What a reply brings is the player's at once, whether or not
 // the scene stays open to show it.
@@ -18,7 +17,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
     void serverMessage(const String& action, const Value& reply) override;
     void serverFailed(const String& action, const Value& params) override;
@@ -28,6 +26,4 @@ private:
     void stepped(const String& action, const Value& reply);
     void jumped(const Value& data);
     void acted(const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -88,12 +88,6 @@ void CommandBottom::init()
     m_listeners.add(MainEvent::UPDATE_LVUP, { this, &CommandBottom::levelRose });
 }
 
-void CommandBottom::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 bool CommandBottom::isChatShown()
 {
     const ViewManager& views = ViewManager::instance();

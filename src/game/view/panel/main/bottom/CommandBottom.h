@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Opens the features of the bottom menu, and keeps the dots of its entries.
 class CommandBottom final : public CommandBase {
@@ -11,7 +10,6 @@ public:
     static bool isChatShown(); // Only over the bare city.
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override; // "init", or a function's id.
 
 private:
@@ -26,6 +24,4 @@ private:
     void fold(const Value& data);
     void panelsChanged(const Value& data);
     void levelRose(const Value& data);
-
-    BusListeners m_listeners;
 };

@@ -40,12 +40,6 @@ void CommandCenter::init()
     m_listeners.add(MainEvent::UPDATE_BUILD, { this, &CommandCenter::merchantsChanged });
 }
 
-void CommandCenter::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandCenter::viewMessage(const String& action, const Value&)
 {
     if (action == "showscreen")

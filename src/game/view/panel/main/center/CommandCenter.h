@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Says which buildings the city has and whether the thief is there, and keeps the player's figure current.
 class CommandCenter final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
     void viewMessage(const String& action, const Value& data) override;
 
 private:
@@ -21,6 +19,4 @@ private:
     void nameChanged(const Value& data);
     void levelRose(const Value& data);
     void merchantsChanged(const Value& data);
-
-    BusListeners m_listeners;
 };

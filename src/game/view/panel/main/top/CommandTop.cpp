@@ -27,12 +27,6 @@ void CommandTop::init()
     m_listeners.add(MainEvent::UPDATE_MENU_TAG, { this, &CommandTop::refreshTags });
 }
 
-void CommandTop::clear()
-{
-    m_listeners.clear();
-    CommandBase::clear();
-}
-
 void CommandTop::nameChanged(const Value&) { view<PanelTop>()->updateName(); }
 
 void CommandTop::playerChanged(const Value&)

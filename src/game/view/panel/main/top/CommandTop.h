@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/CommandBase.h"
-#include "game/manager/BusListeners.h"
 
 // Keeps the top bar current, and opens what its icons stand for.
 class CommandTop final : public CommandBase {
@@ -9,7 +8,6 @@ public:
     using CommandBase::CommandBase;
 
     void init() override;
-    void clear() override;
 
 private:
     void nameChanged(const Value& data);
@@ -18,6 +16,4 @@ private:
     void tagChanged(const Value& data);
     void paid(const Value& data);
     void refreshTags(const Value& data);
-
-    BusListeners m_listeners;
 };

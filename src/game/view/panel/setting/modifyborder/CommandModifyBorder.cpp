@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/panel/setting/modifyborder/ServerModifyBorder.h"
 
 namespace {
@@ -14,15 +13,7 @@ constexpr int kSameText = 30271, kDoneText = 20767;
 
 void CommandModifyBorder::init()
 {
-    DispatchManager::instance().registerListener(
-        MainEvent::SETTING_ITEMBORDER_CLICK, this, &CommandModifyBorder::chosen);
-}
-
-void CommandModifyBorder::clear()
-{
-    DispatchManager::instance().unregisterListener(
-        MainEvent::SETTING_ITEMBORDER_CLICK, this, &CommandModifyBorder::chosen);
-    CommandBase::clear();
+    m_listeners.add(MainEvent::SETTING_ITEMBORDER_CLICK, { this, &CommandModifyBorder::chosen });
 }
 
 void CommandModifyBorder::chosen(const Value& data)

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/DispatchManager.h"
 #include "game/view/panel/setting/modifyhead/ServerModifyHead.h"
 
 namespace {
@@ -14,15 +13,7 @@ constexpr int kSameText = 30270, kDoneText = 20309;
 
 void CommandModifyHead::init()
 {
-    DispatchManager::instance().registerListener(
-        MainEvent::SETTING_ITEMHEAD_CLICK, this, &CommandModifyHead::chosen);
-}
-
-void CommandModifyHead::clear()
-{
-    DispatchManager::instance().unregisterListener(
-        MainEvent::SETTING_ITEMHEAD_CLICK, this, &CommandModifyHead::chosen);
-    CommandBase::clear();
+    m_listeners.add(MainEvent::SETTING_ITEMHEAD_CLICK, { this, &CommandModifyHead::chosen });
 }
 
 void CommandModifyHead::chosen(const Value& data)
