@@ -13,6 +13,12 @@ void PanelRegistry::add(std::string_view name, Factory factory)
     m_factories[String(name)] = std::move(factory);
 }
 
+PanelTraits PanelRegistry::traits(std::string_view name) const
+{
+    const auto place = m_traits.find(name);
+    return place == m_traits.end() ? PanelTraits {} : place->second;
+}
+
 std::vector<String> PanelRegistry::names() const
 {
     std::vector<String> all;

@@ -15,20 +15,9 @@
 
 namespace {
 
-template <size_t count> using Names = std::array<std::string_view, count>;
-
 constexpr std::string_view kBusy = "PanelWait";
 constexpr std::string_view kTooltip = "PanelDescription";
-constexpr std::string_view kRoleInfo = "PanelRoleInfo"; // A pop-up that leaves and comes back like a screen.
 constexpr std::string_view kResult = "PanelFightEnd";
-constexpr Names<2> kStages { "PanelPVECombat", "PanelGraveCombat" };
-constexpr Names<5> kHaveInputs { "PanelLogin", "PanelModifyName", "PanelChat", "PanelSelectNameInput",
-    "PanelExchange" };
-
-bool isIn(std::span<const std::string_view> names, std::string_view name)
-{
-    return std::find(names.begin(), names.end(), name) != names.end();
-}
 
 bool isScreen(std::string_view type) { return type == PanelBase::PANEL_ONE || type == PanelBase::PANEL_TWO; }
 
@@ -143,8 +132,8 @@ void ViewManager::open(std::string_view cl, const PanelOpening& opening, Mode mo
     }
     if (isScreen(entry.type))
         openScreen(entry, mode);
-    else if (entry.type == PanelBase::PANEL_THREE && cl == kRoleInfo)
-        openRoleInfo(entry, mode);
+    else if (entry.type == PanelBase::PANEL_THREE && traitsOf(cl).isScreenLike)
+        openScreenLike(entry, mode);
     else if (entry.type == PanelBase::PANEL_THREE)
         openPop(entry, opening.fun, mode);
     else if (entry.type == PanelBase::PANEL_NODE)
@@ -169,7 +158,7 @@ void ViewManager::openScreen(const Entry& entry, Mode mode)
     inputRule(entry.c);
 }
 
-void ViewManager::openRoleInfo(const Entry& entry, Mode mode)
+void ViewManager::openScreenLike(const Entry& entry, Mode mode)
 {
     checkShow(PanelBase::PANEL_ONE, entry.c);
     m_three.push_back(entry.p);
@@ -256,10 +245,10 @@ void ViewManager::checkShow(std::string_view type, std::string_view c)
     Group& group = m_returns.back();
     Panels leaving;
     if (Entry& last = group.back(); last.type == type) {
-        const bool isReplaced = c != "PanelEmbattle" && !isIn(kStages, last.c);
-        if (isIn(kStages, c)) {
+        const PanelTraits opened = traitsOf(c);
+        if (opened.isStage) {
             ++last.count;
-        } else if (isReplaced) {
+        } else if (!opened.keepsLast && !traitsOf(last.c).isStage) {
             if (last.p)
                 leaving.push_back(last.p);
             group.pop_back();
@@ -300,8 +289,9 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
         } else if (type == PanelBase::PANEL_NODE) {
             dropLast();
         } else {
-            checkClose(name == kRoleInfo ? Step::Back : Step::Auto);
-            if (name != kRoleInfo)
+            const bool isScreenLike = traitsOf(name).isScreenLike;
+            checkClose(isScreenLike ? Step::Back : Step::Auto);
+            if (!isScreenLike)
                 inputRule(getLastPanel());
             fun();
         }
@@ -321,14 +311,13 @@ void ViewManager::dropLast()
         m_returns.pop_back();
 }
 
-// These come back after a battle; any other last screen, such as the formation, makes way for the one under
-// it.
+// A last screen that doesn't outlive the battle, such as the formation, makes way for the one under it.
 void ViewManager::resultClosed()
 {
     if (m_returns.empty())
         return;
     Entry& last = m_returns.back().back();
-    if (last.c == "PanelPVP" || last.c == kRoleInfo || isIn(kStages, last.c))
+    if (traitsOf(last.c).outlivesBattle)
         last.count = 1;
     checkClose(Step::Back);
 }
@@ -358,7 +347,7 @@ void ViewManager::restore()
     size_t first = 0;
     bool isFound = false;
     for (size_t i = group.size(); i-- > 0;) {
-        if (group[i].c == kRoleInfo) {
+        if (traitsOf(group[i].c).isScreenLike) {
             first = i;
             break;
         }
@@ -521,7 +510,7 @@ void ViewManager::remember(const PanelBase& panel, const String& key, const Valu
 
 void ViewManager::hideInput(bool value) { TextInput::setAllVisible(value); }
 
-void ViewManager::inputRule(std::string_view cl) { hideInput(isIn(kHaveInputs, cl)); }
+void ViewManager::inputRule(std::string_view cl) { hideInput(traitsOf(cl).hasInputs); }
 
 // Message boxes
 
@@ -563,8 +552,8 @@ void ViewManager::closeAlert(const Callback<void()>& fun)
                                                     box->removeFromParent(Disposal::Dispose);
                                                     fun();
                                                     const String last = getLastPanel();
-                                                    const bool coversInputs = last.empty()
-                                                        || last == "PanelPay" || last == "PanelGoldBuy";
+                                                    const bool coversInputs
+                                                        = last.empty() || traitsOf(last).coversInputs;
                                                     if (m_alerts.empty() && (!m_uiLayer || !coversInputs))
                                                         hideInput(true);
                                                 } });

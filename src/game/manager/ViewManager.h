@@ -88,7 +88,7 @@ private:
 
     void open(std::string_view cl, const PanelOpening& opening, Mode mode);
     void openScreen(const Entry& entry, Mode mode);
-    void openRoleInfo(const Entry& entry, Mode mode);
+    void openScreenLike(const Entry& entry, Mode mode);
     void openPop(const Entry& entry, const Callback<void()>& fun, Mode mode);
     void openNode(const Entry& entry, Mode mode);
     void openTop(PanelBase& panel);

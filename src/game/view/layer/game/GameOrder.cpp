@@ -1,3 +1,4 @@
+#include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Alert.h"
 #include "game/view/control/C_Button.h"
@@ -11,25 +12,9 @@
 namespace {
 
 constexpr double kDim = 0.65;
-
-template <size_t count> using Names = std::array<std::string_view, count>;
-
-// Shown above the mask, wherever that is.
-constexpr Names<2> kBare { "PanelDescription", "PanelWait" };
-// The mask comes back under these when what covered them goes; under the last two at its full strength.
-constexpr Names<7> kMasked { "PanelFightEnd", "PanelWeb", "PanelServiceList", "PanelRandomShopAlert",
-    "PanelRoleLvUp", "PanelLogin", "PanelShowGifts" };
-constexpr Names<2> kDimmed { "PanelLogin", "PanelShowGifts" };
-constexpr Names<2> kClosedByMask { "PanelRandomShopAlert", "PanelRoleLvUp" };
-constexpr std::string_view kNameInput = "PanelSelectNameInput"; // What it covers stays bright.
 constexpr std::string_view kBattle = "PanelFight";
 
-template <size_t count> bool isIn(const Names<count>& names, const PanelBase& panel)
-{
-    return std::find(names.begin(), names.end(), panel.className()) != names.end();
-}
-
-bool isBare(PanelBase& panel) { return isIn(kBare, panel) || dynamic_cast<C_Alert*>(&panel); }
+bool isBare(PanelBase& panel) { return traitsOf(panel).hasNoMask || dynamic_cast<C_Alert*>(&panel); }
 
 bool isLayer(Node& node)
 {
@@ -62,7 +47,7 @@ void Game::addChild(Ref<Node> child)
 void Game::addTopPanel(const Ref<PanelBase>& panel)
 {
     if (!isBare(*panel)) {
-        m_dim->setAlpha(panel->className() == kNameInput ? 0 : kDim);
+        m_dim->setAlpha(traitsOf(*panel).hasClearMask ? 0 : kDim);
         toTop(m_dim);
     }
     toTop(panel);
@@ -88,9 +73,9 @@ void Game::removeTopPanel(PanelBase& panel, Disposal disposal)
         return;
     toBottom(m_dim);
     PanelBase* const top = topPanel();
-    if (!top || !isIn(kMasked, *top))
+    if (!top || !traitsOf(*top).regainsMask)
         return;
-    if (isIn(kDimmed, *top))
+    if (traitsOf(*top).renewsMask)
         m_dim->setAlpha(kDim);
     addChildAt(m_dim, childIndex(*top) - 1); // The mask comes from below.
 }
@@ -107,6 +92,6 @@ void Game::maskTouched(Event& event)
     if (!touch || touch->isBrokenOff)
         return;
     const PanelBase* const top = topPanel();
-    if (top && isIn(kClosedByMask, *top) && top->touchable() && !top->_close)
+    if (top && traitsOf(*top).closesByMask && top->touchable() && !top->_close)
         ViewManager::instance().closePanel(top->className());
 }

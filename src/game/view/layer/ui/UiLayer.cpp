@@ -39,8 +39,6 @@ bool isPop(const PanelBase& panel)
 // Top-most panels go onto the root; of those only message boxes come here.
 bool isAlert(const PanelBase& panel) { return panel.type() == PanelBase::PANEL_TOP; }
 
-bool isHell(const PanelBase& panel) { return panel.className() == "PanelHellScene"; }
-
 ViewManager& views() { return ViewManager::instance(); }
 
 }
@@ -216,18 +214,19 @@ void UiLayer::addScreen(PanelBase& panel)
         toTop(_maskPanel);
     }
     toTop(&panel);
-    if (isHell(panel) || panel.className() == "PanelEmbattle") {
+    const PanelTraits traits = traitsOf(panel);
+    if (traits.hidesMenu) {
         if (_bottomPanel)
             _bottomPanel->setVisible(false);
     } else if (!views().getExisitOneOrTwo(panel.type(), panel.className(), true)) {
         showBottomMenu();
     }
-    showHome(!isHell(panel));
+    showHome(!traits.hidesHome);
 }
 
 void UiLayer::addPop(PanelBase& panel)
 {
-    if (panel.className() == "PanelRoleInfo")
+    if (traitsOf(panel).isScreenLike)
         setMain(false);
     toTop(_mask);
     toTop(&panel);
@@ -325,5 +324,5 @@ void UiLayer::maskTouched(Event& event)
 void UiLayer::menuClicked(const Value& data)
 {
     showHome(
-        views().checkScene() && !data["tag"].toBool() && views().getLastPanel(false) != "PanelHellScene");
+        views().checkScene() && !data["tag"].toBool() && !traitsOf(views().getLastPanel(false)).hidesHome);
 }

@@ -20,7 +20,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelChat>("PanelChat");
+const bool isRegistered = registerPanel<PanelChat>("PanelChat", { .hasInputs = true });
 
 constexpr int kTabTexts[] { 20933, 20934, 20935, 20936 };
 constexpr int kNoGuildText = 21602, kNewsText = 21621;

@@ -30,6 +30,7 @@ namespace {
 const bool isRegistered = [] {
     PanelRegistry::instance().add(
         "PanelDescription", [](const Value&) -> Ref<PanelBase> { return PanelDescription::instance(); });
+    PanelRegistry::instance().setTraits("PanelDescription", { .hasNoMask = true });
     return true;
 }();
 

@@ -12,7 +12,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelRandomShopAlert>("PanelRandomShopAlert");
+const bool isRegistered = registerPanel<PanelRandomShopAlert>(
+    "PanelRandomShopAlert", { .regainsMask = true, .closesByMask = true });
 
 constexpr Point kSize { 470, 125 };
 constexpr Rect kGrid { 60, 50, 350, 25 };

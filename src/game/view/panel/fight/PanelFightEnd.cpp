@@ -26,7 +26,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelFightEnd>("PanelFightEnd");
+const bool isRegistered = registerPanel<PanelFightEnd>("PanelFightEnd", { .regainsMask = true });
 
 constexpr int kGainText = 30144, kOldRankText = 30228, kSameRankText = 20635, kRewardText = 20089;
 constexpr int kFloorText = 35105;

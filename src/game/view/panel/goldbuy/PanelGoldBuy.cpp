@@ -18,7 +18,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelGoldBuy>("PanelGoldBuy");
+const bool isRegistered = registerPanel<PanelGoldBuy>("PanelGoldBuy", { .coversInputs = true });
 
 constexpr int kTitleText = 20809, kCostText = 20899, kGainText = 20906, kExchangeText = 22791;
 constexpr int kCountText = 30243, kTierText = 30244, kPreviewText = 30283, kGainedText = 60041;

@@ -24,7 +24,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelPay>("PanelPay");
+const bool isRegistered = registerPanel<PanelPay>("PanelPay", { .coversInputs = true });
 
 constexpr int kRechargeText = 20023, kPrivilegesText = 20324, kVipText = 20326, kBecomeText = 20327;
 constexpr int kProgressText = 30004, kMissingText = 30159, kHighestText = 21505, kFirstStepText = 65038;

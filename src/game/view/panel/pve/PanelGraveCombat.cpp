@@ -9,7 +9,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelGraveCombat>("PanelGraveCombat");
+const bool isRegistered = registerPanel<PanelGraveCombat>(
+    "PanelGraveCombat", { .isStage = true, .outlivesBattle = true });
 
 }
 

@@ -9,7 +9,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelPVECombat>("PanelPVECombat");
+const bool isRegistered = registerPanel<PanelPVECombat>(
+    "PanelPVECombat", { .isStage = true, .outlivesBattle = true });
 
 constexpr Point kSize { 640, 880 };
 constexpr double kStripY = 30;

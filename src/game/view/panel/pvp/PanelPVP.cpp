@@ -22,7 +22,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelPVP>("PanelPVP");
+const bool isRegistered = registerPanel<PanelPVP>("PanelPVP", { .outlivesBattle = true });
 
 constexpr std::string_view kTick = "panelpvp_resettime";
 constexpr const char *kBuyMode = "0", *kRefreshMode = "2";

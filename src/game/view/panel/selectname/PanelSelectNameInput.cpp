@@ -13,7 +13,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelSelectNameInput>("PanelSelectNameInput");
+const bool isRegistered = registerPanel<PanelSelectNameInput>(
+    "PanelSelectNameInput", { .hasInputs = true, .hasClearMask = true });
 
 constexpr int kPromptText = 20481, kConfirmText = 20045, kNoNameText = 20302;
 

@@ -19,7 +19,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelServiceList>("PanelServiceList");
+const bool isRegistered = registerPanel<PanelServiceList>("PanelServiceList", { .regainsMask = true });
 
 constexpr int kTitleText = 20670, kOwnText = 20669;
 

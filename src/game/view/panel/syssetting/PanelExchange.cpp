@@ -11,7 +11,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelExchange>("PanelExchange");
+const bool isRegistered = registerPanel<PanelExchange>("PanelExchange", { .hasInputs = true });
 
 constexpr int kPromptText = 20311, kConfirmText = 20045, kCancelText = 20060;
 constexpr int kLongestCode = 10;

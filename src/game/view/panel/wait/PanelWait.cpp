@@ -14,7 +14,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelWait>("PanelWait");
+const bool isRegistered = registerPanel<PanelWait>("PanelWait", { .hasNoMask = true });
 
 constexpr int kWaitText = 20338;
 constexpr double kLongestMs = 60'000; // Since the last change of the wait list.

@@ -17,7 +17,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelWeb>("PanelWeb");
+const bool isRegistered = registerPanel<PanelWeb>("PanelWeb", { .regainsMask = true });
 
 constexpr int kNoticeTitle = 20785, kAgreementTitle = 20231, kRulesTitle = 20699;
 constexpr int kConfirmText = 20045, kAcceptText = 20328;

@@ -13,7 +13,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelModifyName>("PanelModifyName");
+const bool isRegistered = registerPanel<PanelModifyName>("PanelModifyName", { .hasInputs = true });
 
 constexpr int kTitleText = 20286, kPlaceholderText = 20300, kFreeText = 21540, kCostText = 21509;
 constexpr int kConfirmText = 20045, kCancelText = 20060;
