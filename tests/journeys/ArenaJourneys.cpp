@@ -154,6 +154,7 @@ TEST_F(ArenaJourney, theFirstVisitDefendsWithTheCampaignTeamAndShowsThreeRivals)
 
     tap(kDefence);
     see("defence");
+    EXPECT_GT(middleOfName(app, "seat A002").x, middleOfName(app, "seat A001").x) << "He reaches less far.";
     tap(kConfirm);
     EXPECT_EQ(server.received("user.pvp_change_team").size(), 1U);
     EXPECT_TRUE(waitFor(kRefresh));
