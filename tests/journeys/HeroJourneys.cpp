@@ -354,6 +354,18 @@ TEST_F(HeroJourney, theArrowsPassOverThoseThatWaitToBeRecruited)
     EXPECT_FALSE(heroes.isSkinComplete);
 }
 
+TEST_F(HeroJourney, theListComesBackAtTheHeroThatWasOpen)
+{
+    startGrown();
+    open("PanelRoleList");
+    tapName("heroA900");
+    tapName("previous");
+    app.run(0.6);
+    const String last = "hero" + model<ModelRole>().select->id;
+    tapName("back");
+    EXPECT_TRUE(app.findName(last));
+}
+
 TEST_F(HeroJourney, theSkillsTabKeepsUpWithPurchasesAndStars)
 {
     startGrown([](Player& player) { player.attrs()["skill_point_add"].set("n", 0); });

@@ -197,6 +197,9 @@ void ItemRoleList::tapped()
 {
     SoundManager::instance().clickSound();
     if (m_hero->tag == kOwn) {
+        ViewManager& views = ViewManager::instance();
+        if (const auto list = views.checkExisit("PanelRoleList"))
+            views.remember(*list, "isBack", true);
         showPanel("PanelRoleInfo", Value::record({ { "id", m_hero->id } }));
     } else if (m_hero->tag == kMissing && isRecruitable()) {
         offerRecruiting();
