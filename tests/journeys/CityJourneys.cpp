@@ -1,6 +1,7 @@
 #include "tests/journeys/Journey.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/BusListeners.h"
@@ -141,6 +142,18 @@ TEST_F(CityJourney, aTapOnASignOpensItsBuilding)
         ViewManager::instance().closeAllPanel(true);
         app.run(1);
     }
+}
+
+TEST_F(CityJourney, onlyADashInFrontMirrorsABuilding)
+{
+    startGrown();
+    systemConstant("build").set("38", Value::list({ "sign-2", 1 }));
+    const auto record = make<ItemBuildData>();
+    record->id = 38;
+    const auto building = make<ItemBuild>();
+    building->setData(Value::owning(record));
+    EXPECT_TRUE(std::ranges::any_of(
+        building->children(), [](const auto& part) { return part->shownTexture() == "sign-2"; }));
 }
 
 TEST_F(CityJourney, aBeginnerSeesLocksAndThenHints)

@@ -124,7 +124,7 @@ bool hasDot(int id)
         || (id == kDungeons && model<ModelPVE>().checkGraveTag());
 }
 
-bool isMirrored(const Value& row) { return row[kResource].toText().find('-') != String::npos; }
+bool isMirrored(const Value& row) { return row[kResource].toText().starts_with('-'); }
 
 String resourceOf(const Value& row) { return row[kResource].toText().substr(isMirrored(row) ? 1 : 0); }
 
