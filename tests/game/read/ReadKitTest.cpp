@@ -151,6 +151,8 @@ TEST_F(ReadKit, aGridPlacesMovesAndDropsItsViews)
     grid->setRenderItem([] { return makeSkinned<ComponentBase>(drawn()); });
     grid->setBreakLen(2);
     grid->setItemData(Value::list({ "a", "b" }));
+    grid->addItem("b");
+    EXPECT_EQ(grid->length(), 2) << "It only moves to the end.";
     const Ref<Node> far = grid->addItemAt2("c", 1, 2);
     EXPECT_EQ((Point { far->x(), far->y() }), (Point { 110, 140 }));
     EXPECT_EQ(grid->addItemAt("c", 0), far);

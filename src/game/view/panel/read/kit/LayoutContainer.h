@@ -30,7 +30,7 @@ public:
     void setSkin(Ref<Node> skin) override;
 
     // A value that is there already moves, and keeps its view. Places before the index may stay empty.
-    Ref<Node> addItem(const Value& data) { return addItemAt(data, length()); }
+    Ref<Node> addItem(const Value& data) { return addItemAt(data, length() - int { hasItem(data) }); }
     Ref<Node> addItemAt(const Value& data, int index);
     Ref<Node> addItemAt2(const Value& data, int col, int row) { return addItemAt(data, cell(col, row)); }
     Ref<Node> removeItem(const Value& data) { return removeItemAt(getItemIndex(data)); }
