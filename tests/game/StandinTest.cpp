@@ -328,6 +328,18 @@ TEST_F(StandinServer, aRedrawnCardIsAnotherOne)
     }
 }
 
+TEST_F(StandinServer, theSameOwnerOfAMineHasTheSameFace)
+{
+    enterGrown();
+    std::map<String, std::set<String>> faces;
+    for (int search = 0; search < 10; ++search) {
+        const Value target = ask("user.grave_search")["data"]["grave_battle"];
+        faces[target["name"].toText()].insert(target["portrait"].toText());
+    }
+    for (const auto& [name, seen] : faces)
+        EXPECT_EQ(seen.size(), 1U) << name;
+}
+
 TEST_F(StandinServer, aMineCountsForTheDayOnWhichItWasBegun)
 {
     enterGrown();
