@@ -91,6 +91,7 @@ TEST_F(AccountPanel, storesThePairThatWasSent)
 
 TEST_F(AccountPanel, tellsWhenTheDiskIsTooFullToKeepTheAccount)
 {
+    game.strings = Value::record({ { "20014", "Make room" } }); // The server's table need not know it.
     open<PanelLogin>("PanelLogin");
     Store::instance().flush();
     const auto file = Files::privateFolder() / ".store.part"; // Where the next content is written first.
@@ -98,7 +99,7 @@ TEST_F(AccountPanel, tellsWhenTheDiskIsTooFullToKeepTheAccount)
     tapText(20329);
     app.run(1);
     std::filesystem::remove(file);
-    EXPECT_EQ(alert(), text(20014));
+    EXPECT_EQ(alert(), "Make room");
 }
 
 TEST_F(AccountPanel, checksWhatIsRegistered)
