@@ -157,10 +157,12 @@ TEST_F(BagJourney, newLevelsAreAnnounced)
     }
 
     userModel().vip_lv_old = 4;
-    open("PanelVipLevelUp");
+    showPanel("PanelVipLevelUp");
+    app.run(0.4); // Its button works as soon as it stands there.
     see("vip");
     for (const char* badge : { "0004", "0005" })
         EXPECT_EQ(countPictures(app, "PanelVipLevelUp", Config::UI_BG_VIPLV + String(badge)), 1) << badge;
     tap(kBenefits);
     EXPECT_FALSE(isOpen("PanelVipLevelUp"));
+    EXPECT_TRUE(isOpen("PanelPay"));
 }

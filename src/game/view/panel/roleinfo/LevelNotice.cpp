@@ -22,7 +22,8 @@ void LevelNotice::initNotice(const String& title, double height)
     const auto tip = getTitle(msg(kTipText), 1, kTipWider, Config::COLOR_WHITE, /*isCenter*/ true, {}, 20);
     tip->setPosition(kWidth / 2, height - kTipMargin - tip->height() / 2);
     addChild(tip);
-    ignoreFirstTouches(*this);
+    if (type() == PANEL_TOP) // The mask of the others would take these touches, and close it.
+        ignoreFirstTouches(*this);
 }
 
 void LevelNotice::frameTouched(Event& event)
