@@ -2,6 +2,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/BusListeners.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Bar.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
@@ -350,9 +351,13 @@ TEST_F(RelicJourney, storesALateReplyUnderTheRelicThatWasAskedAbout)
     open("PanelHorcrux");
     tapName("levelup");
     tapName("next");
+    BusListeners listeners;
+    bool isWashTold = false;
+    listeners.add(MainEvent::HORCRUX_WASH_CHANGE, [&](const Value&) { isWashTold = true; });
     const auto pop = ViewManager::instance().checkExisit("PanelHorcruxLevelup");
     pop->command()->viewDispatch("HORCRUX_LEVEL_UP", gameModel().getHorcrux("H01"));
     app.run(1);
+    EXPECT_FALSE(isWashTold);
     EXPECT_GT(lamp()["lv_luck"].toInt(), 0);
     EXPECT_EQ(ModelHorcrux::levelOf("H11"), 1);
     EXPECT_EQ(ModelHorcrux::stateOf("H11")["lv_luck"], 0);

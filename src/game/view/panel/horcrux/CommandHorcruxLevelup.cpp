@@ -3,8 +3,10 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/manager/ViewManager.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
+#include "game/view/panel/horcrux/PanelHorcrux.h"
 #include "game/view/panel/horcrux/PanelHorcruxLevelup.h"
 #include "game/view/panel/horcrux/RelicParts.h"
 #include "game/view/panel/horcrux/ServerHorcruxLevelup.h"
@@ -45,7 +47,8 @@ void CommandHorcruxLevelup::serverMessage(const String&, const Value& reply)
         panel->updateLevelup(luck() - luckBefore);
         return;
     }
-    announce(MainEvent::HORCRUX_WASH_CHANGE, Value::record()); // The screen only reads its texts again.
+    if (const auto screen = refCast<PanelHorcrux>(ViewManager::instance().checkExisit("PanelHorcrux")))
+        screen->updateLevelup();
     if (panel) {
         panel->isCanLevelup = true;
         panel->updateView();
