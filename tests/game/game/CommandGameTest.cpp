@@ -1,6 +1,7 @@
 #include "game/base/Shorthand.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/ui/UiLayer.h"
+#include "platform/app/Clock.h"
 #include "tests/game/CommandTest.h"
 
 namespace {
@@ -85,6 +86,7 @@ TEST_F(CentralCommand, asksForTheConfigurationAgainWhenAnotherMessageReplacesThe
 
 TEST_F(CentralCommand, opensTheCalendarOrTheActivitiesOnceADay)
 {
+    Clock::setNow(Clock::instant({ 2026, 1, 2, 8, 0, 0, 0, 0 }));
     enterCity();
     user.lv = 10;
     game.cfg_CheckIn = json(R"({"1": [{}, {}]})");
@@ -99,6 +101,7 @@ TEST_F(CentralCommand, opensTheCalendarOrTheActivitiesOnceADay)
     };
     for (const Case& one : { Case { "first time", 0, false, openDay, "PanelSign" },
              Case { "yesterday", game.serverTime - kDayMs, true, openDay, "PanelSign" },
+             Case { "at four", game.serverTime - kDayMs / 6, true, openDay, "PanelSign" },
              Case { "today", game.serverTime, true, openDay, "" },
              Case { "today, not shown", game.serverTime, false, openDay, "PanelSign" },
              Case { "checked in", 0, false, doneDay, "PanelActivity" } }) {

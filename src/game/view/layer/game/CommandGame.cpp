@@ -40,9 +40,11 @@ const bool isConnected = [] {
     return true;
 }();
 
+// A day of the game begins some minutes after midnight.
 bool isSameDay(double ms, double otherMs)
 {
-    const CalendarTime day = Clock::calendar(ms), other = Clock::calendar(otherMs);
+    const double startMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
+    const CalendarTime day = Clock::calendar(ms - startMs), other = Clock::calendar(otherMs - startMs);
     return day.year == other.year && day.month == other.month && day.day == other.day;
 }
 
@@ -423,9 +425,7 @@ void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
 // Many places show what is left for the day without asking. Only the server can say that it is another day.
 void CommandGame::checkDay()
 {
-    const double resetMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
-    const bool hasTurned = m_game->mailTime >= 0
-        && !isSameDay(m_game->mailTime - resetMs, m_game->serverTime - resetMs);
+    const bool hasTurned = m_game->mailTime >= 0 && !isSameDay(m_game->mailTime, m_game->serverTime);
     if (hasTurned && !root()->_fightLayer)
         CHECK_GET_MSG({});
 }
