@@ -307,11 +307,14 @@ TEST_F(SummonJourney, theFirstDrawsBringTheHeroesOfTheTutorial)
     enter([](Player& player) {
         player.attrs().set("wager_had_first", Value::record());
         player.record()["avatars"].erase("A001");
+        player.attrs()["wager_free_ts"].set("w2", Value::date(0));
     });
     EXPECT_TRUE(waitFor(ItemOpenAward::get_freeTime(30 * 60 - 2))) << "The second kind waits.";
     tapName("w1_one");
     watchAll();
     EXPECT_THAT(cards(), testing::ElementsAre("A001x1"));
+    tap(kConfirm);
+    EXPECT_TRUE(showsText(app, text(kFree))) << "Its wait is over.";
 }
 
 }

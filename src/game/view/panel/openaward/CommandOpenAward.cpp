@@ -89,10 +89,10 @@ void CommandOpenAward::viewMessage(const String& action, const Value& data)
     const auto screen = view<PanelOpenAward>();
     if (!screen)
         return;
-    if (action == "show_list")
+    if (action == "sure")
+        closePanel(kReveal); // A hero who came may have ended another kind's wait.
+    if (action == "sure" || action == "show_list")
         screen->bindList(ModelOpenAward::listKinds());
-    else if (action == "sure")
-        closePanel(kReveal);
     else if (action == "open_one" || action == "open_ten" || action == "again")
         server<ServerOpenAward>()->send_wager(action, data);
 }
