@@ -149,7 +149,7 @@ public:
     bool isAdvancedBattleOpen() const;
     int getCycleCountById(const String& pid) const;
     Value getItemDropOut(const String& id) const;
-    Value getUserHorcrux() const;
+    Value getUserHorcrux() const; // For others: here ModelHorcrux knows the relics.
     Value getMadmanShopList() const;
     int computeMadmanShopLeaveTime() const;
     bool isCanShowMadmanShop() const;

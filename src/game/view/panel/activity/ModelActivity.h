@@ -58,7 +58,7 @@ public:
     // Tiers of recharge and of spending
     bool checkAmassBuyCostIsCanGetReward(const String& type) const; // The record is of this period.
     std::vector<int> getAmassBuyCostPriceArr(const String& type) const;
-    int getAmassBuyIndex(const String& type) const; // From 0; of the first one that can be claimed.
+    int getAmassBuyIndex(const String& type) const; // From 0; of the first one to claim. Not called here.
     bool checkAmassBuyGiftCanGet(const String& type) const;
     int getAmassBuyCostMeet(const String& type) const; // How many are reached.
     int getAmassBuyNextIndex(const String& type, bool isSelectId = false) const; // From 1, or its threshold.

@@ -51,8 +51,10 @@ public:
     // What the pop-up shows
     Value task = Value::list(), everytask = Value::list(); // Rows.
     int tableIndex = kMainTab;
-    int taskdoneindex = 0; // Of the row that is being claimed,
-    String taskdonetype; // and its kind.
+    // The row claimed last, and its kind. Nothing goes by them, nor by the rows' `selectindex`: a reply finds
+    // its row by the kind that it echoes.
+    int taskdoneindex = 0;
+    String taskdonetype;
     Value times = Value::list(); // Meals: [first hour, end hour, kind].
 
     bool getTaskIsComplete(const String& kind) const;
