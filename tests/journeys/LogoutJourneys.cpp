@@ -45,8 +45,13 @@ constexpr const char* kMark = "前任"; // In whatever the former player is call
 // What the game holds of its player, beyond what a login replaces.
 Value heldState()
 {
-    const ModelUser& user = userModel();
-    const ModelGame& game = gameModel();
+    // All fields of a session, so that a new one does not compile until it is looked at too.
+    const auto& [uid, sessionId, name, isUp, isVipUp, isQuestVipUp, mails, reportTime, seenTime, isRobbed,
+        place, team, teamMode]
+        = static_cast<const UserSession&>(userModel());
+    const auto& [channel, isMenuNew, isCityNew, isCityGone, isCityCleared, isCheckInDue, isBattleLoading,
+        mailTime, shop, payPage, board, goods, title, rewards, bought, sells, hints]
+        = static_cast<const GameSession&>(gameModel());
     const auto& tower = model<ModelHellScene>();
     const auto& campaign = model<ModelPVE>();
     const auto& mines = model<ModelGraveOre>();
@@ -57,11 +62,11 @@ Value heldState()
     const auto count = [](const auto& things) { return static_cast<int>(things.size()); };
     return Value::record({
         { "player",
-            all({ user.new_Num, user.isUp, user.isVipLevelUp, user.isTaskVipUp, user.graveTag, user.graveTime,
-                user.standPoint.x }) },
-        { "notices",
-            all({ game.rewards, game.payReward, game.sells, game.goodsData, game.openShopId, game.isPayIndex,
-                game.isUiLayerClear }) },
+            all({ name, isUp, isVipUp, isQuestVipUp, mails, reportTime, seenTime, isRobbed, place.x, place.y,
+                team, teamMode }) },
+        { "session",
+            all({ channel, isMenuNew, isCityNew, isCityGone, isCityCleared, isCheckInDue, isBattleLoading,
+                shop, payPage, board, goods, title, rewards, bought, sells, hints }) },
         { "tutorial", all({ model<ModelGuide>().isGuide(), model<ModelGuide>().isWaiting() }) },
         { "battle",
             all({ model<ModelFight>().isFight, model<ModelFight>().teams, model<ModelFight>().rewards,

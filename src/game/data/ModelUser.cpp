@@ -213,11 +213,7 @@ private:
 
 ModelPVE& ModelUser::battle() { return model<ModelPVE>(); }
 
-void ModelUser::clear()
-{
-    teamIds = Value::list();
-    teamIdType = -1;
-}
+void ModelUser::clear() { static_cast<UserSession&>(*this) = {}; }
 
 void ModelUser::setUserData(const Value& value)
 {

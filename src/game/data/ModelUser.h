@@ -11,21 +11,34 @@ class EquipData;
 class ModelGame;
 class ModelPVE;
 
+// What a logout makes anew. All else of a player stays until the next login replaces it.
+struct UserSession {
+    String uid;
+    String sessionid; // A server that no longer knows it would refuse the next registration.
+    String name;
+    bool isUp = false; // The level-up notice is still due.
+    bool isVipLevelUp = false;
+    bool isTaskVipUp = false;
+    double new_Num = 0; // Unread mails.
+    double graveTime = 0, graveTimeOld = 0;
+    bool graveTag = false;
+    Point standPoint { 925, 150 };
+    Value teamIds = Value::list(); // The last line-up, with its battle mode.
+    int teamIdType = -1;
+};
+
 // The logged-in player. Filled by the login reply and kept current by the deltas of later replies; it sends
 // nothing and runs no timer. Tables taken from a reply are held by reference and changed in place.
-class ModelUser final : public ModelBase {
+class ModelUser final : public ModelBase, public UserSession {
 public:
     static constexpr std::string_view IDENTITY = "ModelUser";
     using Avatars = std::vector<Ref<AvatarData>>;
     using Items = std::vector<Ref<EquipData>>;
 
-    String uid;
-    String sessionid;
     String id; // Account name of the game's own account service.
     String pwd;
     String zone;
     String zoneName;
-    String name;
     String leader; // Hero id; empty until the role was created.
     double add_Time = 0;
     double login_Time = 0;
@@ -41,16 +54,7 @@ public:
     int current_rank = 0, pvp_rank = 0;
     int lvOld = 0, expOld = 0, vip_lv_old = 0;
     int glodOld = 0, coinOld = 0, markOld = 0;
-    bool isUp = false; // The level-up notice is still due.
-    bool isVipLevelUp = false;
-    bool isTaskVipUp = false;
     int skillPoints = 0;
-    double new_Num = 0; // Unread mails.
-    double graveTime = 0, graveTimeOld = 0;
-    bool graveTag = false;
-    Point standPoint { 925, 150 };
-    Value teamIds = Value::list(); // The last line-up, with its battle mode.
-    int teamIdType = -1;
 
     void clear() override;
 

@@ -278,7 +278,6 @@ void CommandGame::configFailed()
 
 void CommandGame::getzone(const Value&)
 {
-    m_game->isClearGamed = m_game->isCheckLoad = false; // Of a battle that a logout broke off.
     const Ref<Game> game = root();
     game->initGame();
     game->update_ServerName(m_game->getZoneNameByNumber(m_user->zone, false, true));

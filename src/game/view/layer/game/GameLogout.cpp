@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr Point kStandPoint { 925, 150 };
-
 // Late answers would fill the models of whoever logs in next.
 void dropCalls()
 {
@@ -71,18 +69,5 @@ void Game::forgetPlayer()
 {
     m_game->setLocalSneak(false); // The store keeps it under the player's id.
     m_game->clear();
-    m_game->isCheckSign = true;
-    m_game->rewards = Value::list();
-    m_game->sells = Value::list();
-    m_game->goodsData = {};
-    m_game->openShopId = -1;
-    m_game->isPayIndex = 0;
     m_user->clear();
-    m_user->uid.clear();
-    m_user->name.clear();
-    m_user->sessionid.clear(); // A server that no longer knows it would refuse the next registration.
-    m_user->new_Num = 0;
-    m_user->isUp = m_user->isVipLevelUp = m_user->isTaskVipUp = m_user->graveTag = false;
-    m_user->standPoint = kStandPoint;
-    m_user->graveTimeOld = m_user->graveTime = 0;
 }

@@ -35,12 +35,8 @@ void ModelGame::setEmbedConfig(const Value& config)
 
 void ModelGame::clear()
 {
-    mailTime = -1;
-    payReward = Value::list();
-    isFirstGame = true;
-    zoneList = Value::list();
-    isBottomFrist = true;
-    isUiLayerClear = false;
+    static_cast<GameSession&>(*this) = {};
+    zoneList = Value::list(); // The next configuration brings the zones.
 }
 
 void ModelGame::addWait(const String& method)
@@ -148,12 +144,7 @@ void ModelGame::setLocalSneak(bool isClear)
             { "power", sneakPower } });
     }
     LocalStore::setObject(LocalStore::THIEF, state);
-    localThief = {};
-    sneakTime = -1;
-    sneakPower = -1;
-    sneakPoint.reset();
-    sneakReward = false;
-    sneakClick = false;
+    static_cast<CityThief&>(*this) = {};
 }
 
 void ModelGame::getLocalSneak()

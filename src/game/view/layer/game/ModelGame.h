@@ -10,10 +10,41 @@
 class AssetManager;
 class Sound;
 
+// Values that screens hand to each other while one player is logged in. A logout makes them anew.
+struct GameSession {
+    Value pf_info;
+    bool isBottomFrist = true;
+    bool isFirstGame = true;
+    bool isUiLayerClear = false;
+    bool isClearGamed = false;
+    bool isCheckSign = true;
+    bool isCheckLoad = false;
+    double mailTime = -1;
+    int openShopId = -1;
+    int isPayIndex = 0;
+    String current_rank;
+    Value goodsData;
+    String title;
+    Value rewards = Value::list();
+    Value payReward = Value::list();
+    Value sells = Value::list();
+    Value sceneGuide = Value::list();
+};
+
+// The thief of the city, until it is caught or the player leaves.
+struct CityThief {
+    Value localThief;
+    double sneakTime = -1;
+    std::optional<Point> sneakPoint;
+    int sneakPower = -1;
+    bool sneakReward = false;
+    bool sneakClick = false;
+};
+
 // The global state of the client: flags, addresses, versions, sizes, every table of the server's
-// configuration, the server clock, the wait list, and values that screens hand to each other. Times are
+// configuration, the server clock, the wait list, and what belongs to the player's session. Times are
 // milliseconds since 1970.
-class ModelGame final : public ModelBase {
+class ModelGame final : public ModelBase, public GameSession, public CityThief {
 public:
     static constexpr std::string_view IDENTITY = "ModelGame";
     ModelGame();
@@ -75,34 +106,7 @@ public:
     Value zoneConfig = Value::list();
     Value zoneList = Value::list(); // Pages of 10.
     int zoneLength = 0;
-
-    // Values handed between screens
-    Value pf_info;
-    bool isAgree = true;
-    bool isBottomFrist = true;
-    bool isFirstGame = true;
-    bool isUiLayerClear = false;
-    bool isClearGamed = false;
-    bool isCheckSign = true;
-    bool isCheckLoad = false;
-    double mailTime = -1;
-    int openShopId = -1;
-    int isPayIndex = 0;
-    String current_rank;
-    Value goodsData;
-    String title;
-    Value rewards = Value::list();
-    Value payReward = Value::list();
-    Value sells = Value::list();
-    Value sceneGuide = Value::list();
-
-    // The thief of the city
-    Value localThief;
-    double sneakTime = -1;
-    std::optional<Point> sneakPoint;
-    int sneakPower = -1;
-    bool sneakReward = false;
-    bool sneakClick = false;
+    bool isAgree = true; // The agreement and the notice are still to come, once in a run.
 
     // Configuration tables
     Value cfg_Zone, cfg_SystemSimple, cfg_WagerNormal, cfg_Avatar, cfg_Warrior, cfg_Equip, cfg_EquipFragment,
