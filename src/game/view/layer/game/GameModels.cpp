@@ -1,4 +1,5 @@
 #include "game/manager/ModelManager.h"
+#include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -39,18 +40,11 @@ struct FeatureModel {
     void (*renew)(ModelBase& model);
 };
 
-// In its place, as commands and panels keep its address for the whole run.
+// Commands and panels keep a model for the whole run, so it takes the state of a new one.
 template <class Model> void renew(ModelBase& model)
 {
-    Model* const place = dynamic_cast<Model*>(&model);
-    if (!place)
-        return;
-    place->clear();
-    const uint32_t holders = place->referenceCount();
-    std::destroy_at(place);
-    std::construct_at(place);
-    while (place->referenceCount() < holders)
-        place->retain();
+    model.clear();
+    dynamic_cast<Model&>(model) = *make<Model>();
 }
 
 template <class Model> constexpr FeatureModel feature()
