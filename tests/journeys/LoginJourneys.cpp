@@ -1,7 +1,9 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Log.h"
+#include "platform/file/Assets.h"
 #include "platform/native/WebView.h"
 #include "tests/journeys/Journey.h"
 
@@ -117,6 +119,8 @@ TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
     app.run(1);
     see("city");
     EXPECT_EQ(layers(), "quad container panel tutorial effects comments");
+    for (const String& picture : gameModel().bitmaps)
+        EXPECT_TRUE(gameModel().assetManager->hasTexture(picture)) << picture << " of an earlier game";
 }
 
 TEST_F(JourneyLogin, whoStaysOverTheTurnOfTheDayLogsInAgainAndFindsItsCounts)

@@ -76,6 +76,7 @@ void Game::init_cfg()
 {
     ViewManager::instance().registerLayers(nullptr, this);
     m_game->assetManager = make<AssetManager>();
+    m_game->bitmaps.clear(); // Those of the one that an earlier game in this run had.
     if (m_game->music)
         m_game->assetManager->addSound(Config::MUSIC_FIGHT_2, m_game->music);
 
