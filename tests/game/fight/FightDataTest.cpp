@@ -182,6 +182,18 @@ TEST_F(BattleDescription, raisesTheLevelsOfEliteStages)
     EXPECT_NEAR(unit["hp0"].toNumber(), 2 * enemy(R"({"id": "W001", "lv": 53})")["hp0"].toNumber(), 2);
 }
 
+TEST_F(BattleDescription, offersAutoFightOnBigStagesOnceTheyHaveAllStars)
+{
+    // The scores are those of the big stages only: C1003 and C1006 are the first two.
+    user.attrs.set("combat", json(R"(["B02", 0])"));
+    user.attrs.set("combat_info", json(R"({"B01": {"0": {"score": [3, 2]}, "1": {"score": [2, 3]}}})"));
+    const std::tuple<const char*, int, int> cases[] { { "C1003", ModelPVE::NORMAL, 1 },
+        { "C1006", ModelPVE::NORMAL, 0 }, { "C0001", ModelPVE::NORMAL, 0 }, { "C1003", ModelPVE::ADVANCED, 0 },
+        { "C1006", ModelPVE::ADVANCED, 1 } };
+    for (const auto& [stage, mode, offer] : cases)
+        EXPECT_EQ(FightData::getTestData(stage, mode)->autoFight, offer) << stage << " " << mode;
+}
+
 TEST_F(BattleDescription, aLocalBattleWithoutAnOwnSideFightsItself)
 {
     const Value line = FightData::getTestData("C0001", ModelPVE::FIGHT)->getLine(0, 0);

@@ -227,6 +227,71 @@ TEST_F(Units, aSkillOfLowLevelIsDodgedByTheDrawsBelowItsChance)
     EXPECT_EQ(Random::seed, 1) << "the stunned cannot dodge, so nothing is drawn";
 }
 
+TEST_F(Units, ratingsDecideHowManyBlowsAreCriticalOrDodged)
+{
+    const struct {
+        const char *attacker, *target;
+        double criticals, dodges; // Of 100.
+    } cases[] = {
+        { "{}", "{}", 0, 0 },
+        { R"({"cp1": 100})", "{}", 50, 0 },
+        { R"({"cp1": 100})", R"({"lv": 20})", 100 / 5.5, 0 },
+        { "{}", R"({"cp3": 60})", 0, 50 },
+        { "{}", R"({"buffs": {"miss": {"vl": [20]}}})", 0, 25 },
+        { R"({"buffs": {"blind": {"vl": [180]}}})", "{}", 0, 75 },
+    };
+    constexpr int kBlows = 2000;
+    for (const auto& [attacker, target, criticals, dodges] : cases) {
+        meet({ attacker }, { target });
+        int critical = 0, dodged = 0;
+        for (int blow = 0; blow < kBlows; ++blow) {
+            foe().hp = foe().hpMax;
+            dodged += !foe().addHit(BulletAttributes(own(), json(R"({"ap00": 10})")));
+            critical += lost(foe()) > 10;
+        }
+        EXPECT_NEAR(100.0 * critical / (kBlows - dodged), criticals, 4) << attacker << target;
+        EXPECT_NEAR(100.0 * dodged / kBlows, dodges, 4) << attacker << target;
+    }
+}
+
+TEST_F(Units, aLifeStealRatingFeedsOnItsOwnKindOfDamage)
+{
+    meet({ R"({"hpp": 100, "suck0": 65, "suck1": 195})" }); // A half, and three quarters.
+    hit(R"({"ap00": 100})");
+    EXPECT_EQ(own().hp, 150);
+    hit(R"({"ap10": 100})");
+    EXPECT_EQ(own().hp, 225);
+    hit(R"({"cuthp": 100})");
+    EXPECT_EQ(own().hp, 225);
+}
+
+TEST_F(Units, aHealGrowsWithTheHealerAndWithWhomItReaches)
+{
+    const struct {
+        const char *healer, *target, *step;
+        int gain;
+    } cases[] = {
+        { "{}", "{}", R"({"curehp": 50})", 50 },
+        { R"({"ap0": 200, "ap1": 100})", "{}", R"({"curehp": 50, "cure0": 0.5, "cure1": 0.3})", 180 },
+        { R"({"ap0": 200, "cure": 100})", "{}", R"({"cure0": 0.5})", 110 },
+        { R"({"ap0": 200, "cure": 100})", R"({"hp2": 500})", R"({"cure0": 0.5})", 165 },
+        { R"({"ap0": 2000})", "{}", R"({"cure0": 0.5})", 900 },
+    };
+    for (const auto& [healer, target, step, gain] : cases) {
+        meet({ healer, target });
+        own(1).hp = 100;
+        own(1).beHit(BulletAttributes(own(0), json(step)));
+        EXPECT_EQ(own(1).hp - 100, gain) << healer << target << step;
+    }
+}
+
+TEST_F(Units, woundsBringEnergy)
+{
+    meet();
+    hit(R"({"ap00": 500})");
+    EXPECT_EQ(foe().mp, 420) << "0.7 of 1200, for half of the hit points";
+}
+
 TEST_F(Units, stealingStopsAtAShieldAndReflectionNeverKills)
 {
     meet({ R"({"hpp": 100})" }, { "{}", R"({"anti0": 75})" });
@@ -353,6 +418,51 @@ TEST_F(Units, refuseWhatTheyAreImmuneTo)
     EXPECT_FALSE(foe().hasBuff(Buff::POISON));
 }
 
+TEST_F(Units, theSilencedStrikeAndTheBoundStandButFight)
+{
+    game.cfg_Skill.set("ST02", json(R"({"pl": [0, 0, 1300], "step": [[0.3, {"cuthp": 1}]]})"));
+    meet({ R"({"rank": 1})" });
+    own().x = 4600; // In reach.
+    const auto usable = [this] {
+        std::vector<bool> skills;
+        for (const auto& skill : own().skillList)
+            skills.push_back(skill->canEvent());
+        return skills;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(usable(), ElementsAre(true, true, true));
+    own().addBuff(Buff::BIND, {});
+    EXPECT_THAT(usable(), ElementsAre(true, true, true));
+    own().addBuff(Buff::SILENCE, {});
+    EXPECT_THAT(usable(), ElementsAre(true, false, false));
+
+    own().currSkillStep = own().skillList[0]->getInitStep(0);
+    own().addBuff(Buff::SILENCE, {});
+    EXPECT_TRUE(own().currSkillStep);
+    own().useSuperSkill();
+    own().addBuff(Buff::SILENCE, {});
+    EXPECT_FALSE(own().currSkillStep) << "it breaks an ultimate";
+
+    own().x = 1000;
+    for (int tick = 0; tick < 20; ++tick)
+        own().checkAction();
+    EXPECT_EQ(own().x, 1000);
+    own().removeBuff(Buff::BIND);
+    own().checkAction();
+    EXPECT_GT(own().x, 1000);
+}
+
+TEST_F(Units, theInvincibleAreNeitherFoundNorHit)
+{
+    meet();
+    foe(0).x = 5000;
+    foe(0).addBuff(Buff::INVINCIBLE, {});
+    EXPECT_EQ(own().findAim(fight().team2List, 15000, 0, Skill::getSortFun(0)), &foe(1));
+    EXPECT_EQ(foe(1).findAim(fight().team2List, 15000, 0, Skill::getSortFun(1)), &foe(0)) << "by friends";
+    shoot(R"({"aoe": 3000, "cuthp": 10})", foe(1));
+    EXPECT_EQ(std::pair(lost(foe(0)), lost(foe(1))), std::pair(0, 10));
+}
+
 TEST_F(Units, anAttachedSkillWithoutDelaysGoesRoundOnceATick)
 {
     game.cfg_Skill.set(
@@ -374,6 +484,18 @@ TEST_F(Units, anAuraEndsWithItsOwner)
     EXPECT_EQ(own(1).getApRate(), 2);
     own(0).dead();
     EXPECT_EQ(own(1).getApRate(), 1);
+}
+
+TEST_F(Units, aDragonStrikesAndHealsWithATenthOfItsSidesPower)
+{
+    game.cfg_Skill.set("D01", json(R"({"qt": 1, "step": [[0.1, {"range": 15000, "sct": 5, "ap21": 2}],
+        [0.1, {"aim": 1, "range": 15000, "cure0": 0.5}], [0.1, null]]})"));
+    meet({ R"({"hpp": 500})" });
+    model<ModelFight>().fightData->power1 = 1000;
+    fight().readyDragon("D01");
+    ASSERT_TRUE(app.runUntil([&] { return own().hp > 500; }, 5));
+    EXPECT_EQ(own().hp, 550);
+    EXPECT_EQ(std::pair(lost(foe(0)), lost(foe(1))), std::pair(200, 200));
 }
 
 // Projectiles
