@@ -25,9 +25,8 @@ constexpr int kRelicValueColumn = 2;
 
 constexpr Point kSize { 620, 330 }, kIcon { 28, 18 }, kPriceEnd { 592, 88 };
 constexpr Rect kName { 136, 24, 450, 36 }, kOwned { 136, 70, 220, 36 };
-constexpr Rect kBox { 28, 116, 564, 92 }, kInfo { 40, 208, 548, 44 };
-constexpr double kBoxPadding = 16;
-constexpr int kTextSize = 20, kWrap = 25, kLinesOfAColumn = 3;
+constexpr Rect kBox { 28, 116, 564, 92 }, kDescription { 44, 116, 532, 92 }, kInfo { 40, 208, 548, 44 };
+constexpr int kTextSize = 20, kWrap = 25;
 constexpr Rect kLeftButton { 35, 254, 160, 60 }, kRightButton { 425, 254, 160, 60 };
 
 String heroFragmentText(const EquipConfig& config)
@@ -66,20 +65,6 @@ String describe(const EquipData& item)
     default:
         return item.config->desc;
     }
-}
-
-// The stats of a piece may be more lines than the box is high.
-std::vector<String> columnsOf(const String& text)
-{
-    std::vector<String> columns(1);
-    int lines = 0;
-    for (const char character : text.substr(0, text.find_last_not_of('\n') + 1)) {
-        if (character == '\n' && ++lines % kLinesOfAColumn == 0)
-            columns.emplace_back();
-        else
-            columns.back() += character;
-    }
-    return columns;
 }
 
 }
@@ -135,14 +120,8 @@ void PanelBagInfo::addHeader(const EquipData& item)
 void PanelBagInfo::addDescription(const EquipData& item)
 {
     Place::plate(*m_content, "ui_bg_0011", kBox)->setAlpha(0.4);
-    const std::vector<String> columns = columnsOf(describe(item));
-    const double width = (kBox.width - 2 * kBoxPadding) / static_cast<double>(columns.size());
-    Rect box { kBox.x + kBoxPadding, kBox.y, width, kBox.height };
-    for (const String& column : columns) {
-        Place::label(*m_content, Tools::formatColor(column, Config::COLOR_BAGTEXT, kTextSize, kWrap), box,
-            { .size = kTextSize, .isMarkup = true });
-        box.x += width;
-    }
+    Place::label(*m_content, Tools::formatColor(describe(item), Config::COLOR_BAGTEXT, kTextSize, kWrap),
+        kDescription, { .size = kTextSize, .isMarkup = true });
     if (item.type() != EquipConfig::AVATAR_FRAGMENT)
         Place::label(
             *m_content, item.config->info, kInfo, { .size = kTextSize, .color = Config::COLOR_EFDFD0 });

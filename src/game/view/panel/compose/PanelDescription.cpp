@@ -70,13 +70,6 @@ int lineCount(const String& text, int wrap)
     return Tools::searchString(Tools::formatLineMax(text, wrap), { "\n" }) + 1;
 }
 
-String withoutLastBreak(String text)
-{
-    while (text.ends_with('\n'))
-        text.pop_back();
-    return text;
-}
-
 int fragmentsToRecruit(const String& fragmentId)
 {
     for (const String& id : gameModel().cfg_Avatar.keys()) {
@@ -98,7 +91,7 @@ String itemText(const EquipData& item)
         return config.desc;
     if (item.type() == EquipConfig::AVATAR_FRAGMENT)
         return Tools::replaceString(config.info, Value::list({ fragmentsToRecruit(item.id) }));
-    const String stats = withoutLastBreak(config.getAttrsBag());
+    const String stats = config.getAttrsBag();
     const String text = stats.empty() ? config.info : stats;
     return config.effect[0] == "hor_up" ? text + "\n[" + msg(kRelicMaterialText) + "]" : text;
 }
