@@ -33,7 +33,7 @@ void PanelBingoPlay::init()
     layOut();
 
     m_listeners.add(MainEvent::BINGO_SHOWREWARD, { this, &PanelBingoPlay::deal });
-    m_listeners.add(MainEvent::BINGO_RESET, { this, &PanelBingoPlay::collect });
+    m_listeners.add(MainEvent::BINGO_RESET, { this, &PanelBingoPlay::showHand });
     m_listeners.add(MainEvent::BINGO_RESET_ONEUI, { this, &PanelBingoPlay::redraw });
     m_listeners.add(MainEvent::BINGO_UPDATE_TOPREWARD, { this, &PanelBingoPlay::showTreasures });
 }
@@ -47,7 +47,7 @@ void PanelBingoPlay::clear()
 void PanelBingoPlay::followState()
 {
     if (_reward != ModelBingo::hand())
-        collect({});
+        showHand();
 }
 
 void PanelBingoPlay::layOut()
@@ -75,7 +75,7 @@ void PanelBingoPlay::deal(const Value& data)
 }
 
 // A card that was turning goes with its flip, so nothing holds the button any more.
-void PanelBingoPlay::collect(const Value&)
+void PanelBingoPlay::showHand(const Value&)
 {
     layOut();
     holdButton(false);

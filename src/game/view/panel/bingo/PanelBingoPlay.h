@@ -11,12 +11,12 @@ public:
     void init() override;
     void clear() override;
 
-    void followState(); // Shows the player's hand as it lies, if that is another one.
+    void followState(); // Shows the player's hand, if that is another one.
 
 private:
     void layOut();
     void deal(const Value& data);
-    void collect(const Value& data);
+    void showHand(const Value& = {}); // As it lies.
     void redraw(const Value& reply);
     void showTreasures(const Value& data);
 
