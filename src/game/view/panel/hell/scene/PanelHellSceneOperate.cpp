@@ -16,6 +16,7 @@
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/HellBoard.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/pvp/PanelTeamInfo.h"
 
 namespace {
 
@@ -233,19 +234,16 @@ void PanelHellSceneOperate::addBossCard()
 void PanelHellSceneOperate::addTeamCard()
 {
     const Value battle = model<ModelHellScene>().battle;
-    const Ref<PanelBase> card = PanelRegistry::instance().create("PanelTeamInfo",
-        Value::record({ { "type", "team_type_hell" }, { "name", battle["name"] }, { "data", battle } }));
+    const auto card = refCast<PanelTeamInfo>(PanelRegistry::instance().create("PanelTeamInfo",
+        Value::record(
+            { { "type", PanelTeamInfo::TEAM_TYPE_HELL }, { "name", battle["name"] }, { "data", battle } })));
     m_look->addChild(card);
-    card->_bg->setHeight(kTeamCardHeight);
-    card->setY(card->pivotY() + (kCard.height - kTeamCardHeight) / 2);
+    card->setBgHeight(kTeamCardHeight);
+    card->setY(card->pivotY() + (kCard.height - card->getBgHeight()) / 2);
     card->_close->name = "hell_look_close";
     card->_close->on("triggered", { this, [this](Event&) { closeLook(); } });
-    for (const auto& child : card->children()) {
-        if (const auto button = refCast<C_Button>(child); button && button != card->_close) {
-            button->name = "hell_look_fight";
-            button->on("triggered", [](Event&) { fight(); });
-        }
-    }
+    card->getBtn()->name = "hell_look_fight";
+    card->getBtn()->on("triggered", [](Event&) { fight(); });
 }
 
 void PanelHellSceneOperate::closeLook()
