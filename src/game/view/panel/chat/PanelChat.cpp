@@ -184,7 +184,7 @@ void PanelChat::addArrivals()
         = Value::record({ { "addNum", m_arrivals.size() }, { "maxPosition", _list->maxScrollY() } });
     for (const Ref<ChatVo>& message : std::exchange(m_arrivals, {}))
         addItem(Value::owning(message));
-    announce(MainEvent::LIST_HAS_UPDATE, update);
+    announce(MainEvent::LIST_HAS_UPDATE, update); // Once for all, where the list would tell of each row.
     const int kept = m_newsNum > 0 ? kRowsWhileReading : static_cast<int>(ModelChat::kKept);
     while (_list->collection()->length() > kept)
         removeItem({}, 0);
