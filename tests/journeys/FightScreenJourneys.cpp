@@ -276,6 +276,11 @@ TEST_F(JourneyFightScreen, developersLookAtUnits)
     see("all");
     tap("全解");
     EXPECT_FALSE(SingleLocalStore().checkWarriorBan("A002"));
+    WarriorSprite& figure = *app.find<WarriorSprite>("A002");
+    figure.doMovement("a11");
+    app.run(3);
+    EXPECT_FALSE(figure.body()->isPlaying());
+    EXPECT_EQ(figure.body()->actionName(), "a11") << "it holds the last pose";
     tap("上个战士");
     EXPECT_FALSE(app.findName("A002"));
     see("repeated");

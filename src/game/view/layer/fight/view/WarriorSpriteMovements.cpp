@@ -117,7 +117,7 @@ void WarriorSprite::armMovementHandler(Event& event)
     } else if (name.ends_with('1')) {
         if (isDragon())
             clearTween();
-        else if (touchType == kViewerFigure)
+        else if (touchType == kViewerFigure && armature->isEndless())
             stopMovement();
     } else if (autoNext) {
         stopMovement();
