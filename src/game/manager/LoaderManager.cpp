@@ -169,11 +169,12 @@ void LoaderManager::answerGroups(const Source& source)
 
 void LoaderManager::startWaiting()
 {
-    if (m_waiting.empty() || liveLoaders() >= LOADER_COUNT)
-        return;
-    Request request = std::move(m_waiting.front());
-    m_waiting.pop_front();
-    load(request.url, request.type, std::move(request.fun), request.tag);
+    // More than one, as the file of the first may have come in meanwhile and need no loader.
+    while (!m_waiting.empty() && liveLoaders() < LOADER_COUNT) {
+        Request request = std::move(m_waiting.front());
+        m_waiting.pop_front();
+        load(request.url, request.type, std::move(request.fun), request.tag);
+    }
 }
 
 // Releasing

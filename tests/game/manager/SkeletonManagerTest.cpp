@@ -74,6 +74,31 @@ struct SkeletonManagerTest : GameTest {
     SkeletonManager& manager = SkeletonManager::instance();
 };
 
+struct SingleFiles : SkeletonManagerTest {
+    ~SingleFiles() override
+    {
+        for (const String& url : urls) {
+            loader.removeLoader(url);
+            loader.clear(url);
+        }
+    }
+
+    void ask(int number)
+    {
+        const String file = "text/" + std::to_string(number) + ".xml";
+        put(file, bytesOf("<a/>"));
+        urls.push_back(String(kFolder) + file);
+        loader.load(urls.back(), LoaderManager::LOADER_XML, [this](LoaderManager::Source& source) {
+            EXPECT_EQ(source.text, "<a/>");
+            ++answers;
+        });
+    }
+
+    LoaderManager& loader = LoaderManager::instance();
+    std::vector<String> urls;
+    int answers = 0;
+};
+
 TEST_F(SkeletonManagerTest, loadsAPackageOnceForAllWhoAsk)
 {
     putPackage("A900", { "A900", "card" });
@@ -181,27 +206,28 @@ TEST_F(SkeletonManagerTest, findsEffectsInWhicheverLibraryHasThem)
     EXPECT_FALSE(manager.buildArmature({}, "effect/e702"));
 }
 
-TEST_F(SkeletonManagerTest, loadsAtMostFifteenSingleFilesAtOnce)
+TEST_F(SingleFiles, loadFifteenAtOnce)
 {
-    LoaderManager& loader = LoaderManager::instance();
-    int answers = 0;
-    std::vector<String> urls;
-    for (int number = 0; number < 17; ++number) {
-        put("text/" + std::to_string(number) + ".xml", bytesOf("<a/>"));
-        urls.push_back(String(kFolder) + "text/" + std::to_string(number) + ".xml");
-        loader.load(urls.back(), LoaderManager::LOADER_XML, [&](LoaderManager::Source& source) {
-            EXPECT_EQ(source.text, "<a/>");
-            ++answers;
-        });
-    }
+    for (int number = 0; number < 17; ++number)
+        ask(number);
     app.step();
     EXPECT_EQ(answers, 15);
     for (const String& url : urls)
         loader.removeLoader(url);
     app.step();
     EXPECT_EQ(answers, 17);
-    for (const String& url : urls) {
-        loader.removeLoader(url);
-        loader.clear(url);
+}
+
+TEST_F(SingleFiles, waitForNoneThatIsThereAlready)
+{
+    for (int number = 0; number < 16; ++number)
+        ask(number);
+    ask(15);
+    ask(16);
+    app.step();
+    for (const int done : { 0, 1 }) {
+        loader.removeLoader(urls[done]);
+        app.step();
     }
+    EXPECT_EQ(answers, 18);
 }
