@@ -97,16 +97,21 @@ Ref<Image> Tools::getImage(const String& source, double _x, double _y, bool isCe
         image->setSmoothing(smoothing == 0 ? Smoothing::None
                 : smoothing == 1           ? Smoothing::Bilinear
                                            : Smoothing::Trilinear);
+    tint(*image, attrs);
+    return image;
+}
+
+void Tools::tint(Image& picture, const Value& attrs)
+{
     if (const Value color = attrs["c"]; !color.isNone())
-        image->setColor(static_cast<uint32_t>(color.toInt()));
+        picture.setColor(static_cast<uint32_t>(color.toInt()));
     for (int corner = 0; corner < 4; ++corner) {
         const String number = std::to_string(corner);
         if (const Value color = attrs["vc" + number]; !color.isNone())
-            image->setCornerColor(corner, static_cast<uint32_t>(color.toInt()));
+            picture.setCornerColor(corner, static_cast<uint32_t>(color.toInt()));
         if (const Value alpha = attrs["va" + number]; !alpha.isNone())
-            image->setCornerAlpha(corner, alpha.toNumber(1));
+            picture.setCornerAlpha(corner, alpha.toNumber(1));
     }
-    return image;
 }
 
 Ref<ThreeSlice> Tools::getThreeSliceImage(const String& source, double firstRegionSize,

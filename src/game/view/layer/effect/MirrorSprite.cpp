@@ -3,22 +3,6 @@
 #include "game/utils/Tools.h"
 #include "platform/display/Image.h"
 
-namespace {
-
-void tint(Image& picture, const Value& attrs)
-{
-    if (const Value color = attrs["c"]; !color.isNone())
-        picture.setColor(static_cast<uint32_t>(color.toInt()));
-    for (int corner = 0; corner < 4; ++corner) {
-        if (const Value color = attrs["vc" + std::to_string(corner)]; !color.isNone())
-            picture.setCornerColor(corner, static_cast<uint32_t>(color.toInt()));
-        if (const Value alpha = attrs["va" + std::to_string(corner)]; !alpha.isNone())
-            picture.setCornerAlpha(corner, alpha.toNumber(1));
-    }
-}
-
-}
-
 MirrorSprite::MirrorSprite(const Value& attrs)
     : attrs(attrs)
 {
@@ -36,7 +20,7 @@ MirrorSprite::MirrorSprite(const Value& attrs)
     picture->setPosition(0, 0);
     picture->setScale(1);
     picture->setRotation(0);
-    tint(*picture, attrs);
+    Tools::tint(*picture, attrs);
     addChild(picture);
 }
 
