@@ -119,20 +119,20 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
 {
     const struct {
         int mode;
-        const char *stage, *start, *method, *keys;
+        const char *stage, *start, *music, *method, *keys;
     } cases[] {
-        { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "user.rank_up", "aid sign " },
-        { ModelPVE::NORMAL, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_main",
+        { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "fight1", "user.rank_up", "aid sign " },
+        { ModelPVE::NORMAL, "C1003", R"({"bid": "B01", "index": 2})", "fight2", "user.pk_combat_main",
             "bid index sign score " },
-        { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "user.pk_combat_advanced",
-            "bid index sign score " },
-        { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "user.pk_combat_cycle",
+        { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "fight2",
+            "user.pk_combat_advanced", "bid index sign score " },
+        { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "fight2", "user.pk_combat_cycle",
             "pid index sign score " },
-        { ModelPVE::PVP, nullptr, R"({"rank": 20, "ruid": "900020"})", "user.pk_combat_pvp",
+        { ModelPVE::PVP, nullptr, R"({"rank": 20, "ruid": "900020"})", "fight4", "user.pk_combat_pvp",
             "rank ruid sign " },
-        { ModelPVE::HELL, nullptr, R"({"stage": 1})", "user.pk_combat_hell",
+        { ModelPVE::HELL, nullptr, R"({"stage": 1})", "fight3", "user.pk_combat_hell",
             "my_info target_info sign stage " },
-        { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 1})", "user.pk_combat_grave",
+        { ModelPVE::GRAVEORE, nullptr, R"({"target_team_index": 1})", "fight2", "user.pk_combat_grave",
             "target_team_index my_info target_info sign " },
     };
     startGrown([](Player& player) {
@@ -144,8 +144,9 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
     ModelPVE& campaign = model<ModelPVE>();
     campaign.cycleSel = json(R"({"id": "P02", "gender": 2})");
     campaign.aid = "A001";
-    for (const auto& [mode, stage, start, method, keys] : cases) {
+    for (const auto& [mode, stage, start, music, method, keys] : cases) {
         SCOPED_TRACE(method);
+        app.recorded.sounds.clear();
         const Value params = json(start);
         params.set("myteam", team);
         choose(mode, stage ? stage : "C0001");
@@ -154,6 +155,10 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         announce(stage ? MainEvent::START_FIGHT : MainEvent::START_FIGHT_SERVER, params);
         ASSERT_TRUE(waitForFight());
         EXPECT_EQ(CommandFight::fightType, mode);
+        EXPECT_TRUE(stage || CommandFight::instance->bench1List.back()->id() == "A003") << "who steps in first";
+        EXPECT_TRUE(std::ranges::any_of(
+            app.recorded.sounds, [music](const auto& sound) { return sound.name == music; }));
+        EXPECT_TRUE(app.keepsAwake);
         EXPECT_TRUE(stage || model<ModelFight>().getRewardNum() == 0) << "loot of an earlier battle";
         app.run(3);
         see("mode" + std::to_string(mode));

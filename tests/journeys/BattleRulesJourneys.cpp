@@ -3,6 +3,7 @@
 #include "game/view/control/C_TextPop.h"
 #include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/layer/fight/view/FightDrag.h"
+#include "game/view/layer/fight/view/FightPop.h"
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -169,6 +170,14 @@ TEST_F(BattleRules, starsCountTheFallen)
         EXPECT_EQ(awaitResult(), R"({"bid":"B02","index":3,"sign":1,"score":)" + String(score) + "}");
     }
 
+    begin(describe(stage(rows({ "A001", "A002" }), { rows({ "W001" }) }), ModelPVE::NORMAL));
+    fight().team1List[0]->dead();
+    screen().fightPop->pause();
+    tapName("replay");
+    ASSERT_TRUE(app.runUntil([] { return fight().isFight && fight().init1List[0]->hp > 0; }));
+    kill(2);
+    EXPECT_EQ(awaitResult(), R"({"bid":"B02","index":3,"sign":1,"score":3})") << "It was fought anew.";
+
     beginDuel(ModelPVE::NORMAL);
     fight().team1List[0]->hp = fight().team2List[0]->hp = 0;
     EXPECT_TRUE(fight().checkEnd());
@@ -260,6 +269,8 @@ TEST_F(BattleRules, aSwapFreezesTheBattleAndRestsTheOneWhoLeft)
     fight().addSwapWarrior(*coming, *leaving);
     ticksUntil([] { return fight().swapMS > 0; });
     EXPECT_FALSE(leaving->currSkillStep);
+    for (const String& boost : systemConstant("fight_swap").keys())
+        EXPECT_TRUE(coming->hasBuff(*Buff::typeOf(boost))) << boost;
     EXPECT_THAT(ids(fight().getTeamList(1, true)), ElementsAre("A002", "A001", "A003"));
     EXPECT_NEAR(coming->hpRate(), 0.501, 0.0001);
     EXPECT_EQ(leaving->swapCDMS(), 10'000);
@@ -298,8 +309,8 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
         begin(describe(stage(rows({ "A001" }), { enemies })));
         runToTick(60);
     };
-    const char* const partner = R"(W003, "turn": {"type": 1})";
-    beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0.5})" }, { partner }));
+    beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "A003", "hprate": 0.5, "hpp": 300, "mpp": 500})" },
+        { R"(A003, "turn": {"type": 1}, "add": {"hpp": -600})" }));
     const Ref<Warrior> first = fight().team2List[0];
     first->injured(first->hpMax * 6 / 10);
     app.run(0.6);
@@ -313,12 +324,15 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
     ticksUntil([] { return fight().swapMS == 0; });
     app.run(0.5);
     see("transformed");
-    EXPECT_THAT(ids(fight().getTeamList(2, true)), ElementsAre("W003", "W001"));
+    EXPECT_THAT(ids(fight().getTeamList(2, true)), ElementsAre("A003", "W001"));
     EXPECT_FALSE(first->canTurn());
+    EXPECT_NEAR(fight().team2List[0]->hpRate(), 0.7, 0.01);
+    EXPECT_NEAR(fight().team2List[0]->mpRate(), 0.5, 0.01);
     EXPECT_EQ(ModelFight::BLACK_RATE, 0.5);
 
     // The last of its side has lost before its partner can come.
-    beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0})" }, { partner }));
+    beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0})" },
+        { R"(W003, "turn": {"type": 1})" }));
     kill(2);
     app.run(8);
     EXPECT_EQ(fight().winner, 1);
@@ -363,6 +377,23 @@ TEST_F(BattleRules, ultimatesFreezeForTheLongestOfThemButNotThoseOfMonsters)
     ASSERT_TRUE(app.runUntil([&] { return charge(enemy); }));
     ticksUntil([&] { return enemy->mp < enemy->mpMax; });
     EXPECT_EQ(fight().superNum, 0);
+}
+
+TEST_F(BattleRules, inTheArenaBothSidesUltimatesFreezeAndWaitForEachOther)
+{
+    begin(describe(stage(rows({ "A001" }), { rows({ "A003" }) }), ModelPVE::PVP));
+    const Ref<Warrior> own = fight().team1List[0], rival = fight().team2List[0];
+    runToTick(60);
+    own->mp = own->mpMax;
+    rival->mp = rival->mpMax;
+    std::set<String> casters;
+    ticksUntil([&] {
+        EXPECT_LE(fight().superList.size(), 1U);
+        for (const auto& unit : fight().superList)
+            casters.insert(unit->id());
+        return casters.size() == 2;
+    });
+    EXPECT_GT(fight().superNum, 0);
 }
 
 TEST_F(BattleRules, everyFifthDeathOffersAnotherDragon)

@@ -182,6 +182,22 @@ TEST_F(BattleLesson, doesNotComeBackOnAStageWithStars)
     }
 }
 
+TEST_F(BattleLesson, isOverOnceItsStageIsWon)
+{
+    teach("", R"([[[0.5, {"mask": {"keep": 1, "t": 1}}], [60, {"mask": {"a": 0}}]]])");
+    for (const bool isWon : { false, true }) {
+        begin(against(kMonster));
+        EXPECT_TRUE(app.runUntil([] { return tutorial().isGuide(); }, 5)) << "Nobody has won yet.";
+        for (int wave = 0; wave < 2 && isWon; ++wave) {
+            ASSERT_TRUE(app.runUntil([&] { return fight().currentScene == wave && fight().isFight; }));
+            for (const auto& enemy : fight().getTeamList(2))
+                enemy->dead();
+        }
+    }
+    begin(against(kMonster));
+    EXPECT_FALSE(app.runUntil([] { return tutorial().isGuide(); }, 5));
+}
+
 TEST_F(BattleLesson, theRageGameThatItTeachesEnds)
 {
     teach("_RAGE_2", R"([[{"mask": {"free": 0}}]])");

@@ -113,6 +113,8 @@ TEST_F(ResultJourney, aRealVictoryBringsALevelAndLeadsBack)
     app.run(0.3);
     see("victory");
     closePanel("PanelRandomShopAlert");
+    app.run(2);
+    expectTexts({ "+" + campaign.select["exp"].toText(), "+" + campaign.select["gold"].toText() });
     tapName("return");
     EXPECT_FALSE(isOpen("PanelFightEnd"));
     EXPECT_TRUE(isInCity());
@@ -146,6 +148,10 @@ TEST_F(ResultJourney, ofTheOtherModes)
     show(ModelPVE::GRAVEORE, 0, "robbery");
     expectTexts({ "+7121", "+40", "+3" });
     EXPECT_EQ(pictures(Config::UI_BG_KILLED), 1);
+    close();
+    model<ModelGraveOre>().robSuccess = false;
+    show(ModelPVE::GRAVEORE, 0, "robbery-failed");
+    EXPECT_THAT(texts(), AllOf(Contains("+0").Times(3), Not(Contains("+7121"))));
     close();
 
     model<ModelHellScene>().currentFloor = 7;
