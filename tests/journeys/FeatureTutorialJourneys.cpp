@@ -3,6 +3,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/fight/CommandFight.h"
+#include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "standin/Feature.h"
@@ -253,10 +254,11 @@ TEST_P(FeatureTutorial, aRagingEnemyIsExplained)
 
 TEST_P(FeatureTutorial, theHelpersAndTricksOfTheSecondChapterAreExplained)
 {
-    startAt(12, "B02", 1);
+    startAt(12, "B02", 1, giveDragon);
     fightFrontier("B02");
     app.run(5);
-    CommandFight::instance->checkDragon(/*isExtra*/ true); // As when a hero is about to fall.
+    const Ref<Warrior> hero = CommandFight::instance->team1List[0];
+    hero->injured(hero->hpMax * 3 / 4); // The stage lends a dragon to those in danger.
     for (int stage = 1; stage <= 4; ++stage) {
         ASSERT_TRUE(followToResult());
         ASSERT_TRUE(followUntil([this] { return isOpen("PanelPVECombat"); }));
