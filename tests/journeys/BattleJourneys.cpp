@@ -124,8 +124,8 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         { ModelPVE::DEVIL, "C0001", R"({"bid": "B01", "index": 0})", "fight1", "user.rank_up", "aid sign " },
         { ModelPVE::NORMAL, "C1003", R"({"bid": "B01", "index": 2})", "fight2", "user.pk_combat_main",
             "bid index sign score " },
-        { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "fight2",
-            "user.pk_combat_advanced", "bid index sign score " },
+        { ModelPVE::ADVANCED, "C1003", R"({"bid": "B01", "index": 2})", "fight2", "user.pk_combat_advanced",
+            "bid index sign score " },
         { ModelPVE::GRAVE, "C2011", R"({"pid": "P02", "index": 0})", "fight2", "user.pk_combat_cycle",
             "pid index sign score " },
         { ModelPVE::PVP, nullptr, R"({"rank": 20, "ruid": "900020"})", "fight4", "user.pk_combat_pvp",
@@ -155,7 +155,8 @@ TEST_F(JourneyBattle, everyModeOfTheServerEndsWithItsResult)
         announce(stage ? MainEvent::START_FIGHT : MainEvent::START_FIGHT_SERVER, params);
         ASSERT_TRUE(waitForFight());
         EXPECT_EQ(CommandFight::fightType, mode);
-        EXPECT_TRUE(stage || CommandFight::instance->bench1List.back()->id() == "A003") << "who steps in first";
+        EXPECT_TRUE(stage || CommandFight::instance->bench1List.back()->id() == "A003")
+            << "who steps in first";
         EXPECT_TRUE(std::ranges::any_of(
             app.recorded.sounds, [music](const auto& sound) { return sound.name == music; }));
         EXPECT_TRUE(app.keepsAwake);

@@ -331,8 +331,8 @@ TEST_F(BattleRules, anEnemyTransformsOnce)
     EXPECT_EQ(ModelFight::BLACK_RATE, 0.5);
 
     // The last of its side has lost before its partner can come.
-    beginWith(rows({ R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0})" },
-        { R"(W003, "turn": {"type": 1})" }));
+    beginWith(rows(
+        { R"(W001, "turn": {"type": 1, "id": "W003", "hprate": 0})" }, { R"(W003, "turn": {"type": 1})" }));
     kill(2);
     app.run(8);
     EXPECT_EQ(fight().winner, 1);

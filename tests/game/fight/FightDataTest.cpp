@@ -188,8 +188,8 @@ TEST_F(BattleDescription, offersAutoFightOnBigStagesOnceTheyHaveAllStars)
     user.attrs.set("combat", json(R"(["B02", 0])"));
     user.attrs.set("combat_info", json(R"({"B01": {"0": {"score": [3, 2]}, "1": {"score": [2, 3]}}})"));
     const std::tuple<const char*, int, int> cases[] { { "C1003", ModelPVE::NORMAL, 1 },
-        { "C1006", ModelPVE::NORMAL, 0 }, { "C0001", ModelPVE::NORMAL, 0 }, { "C1003", ModelPVE::ADVANCED, 0 },
-        { "C1006", ModelPVE::ADVANCED, 1 } };
+        { "C1006", ModelPVE::NORMAL, 0 }, { "C0001", ModelPVE::NORMAL, 0 },
+        { "C1003", ModelPVE::ADVANCED, 0 }, { "C1006", ModelPVE::ADVANCED, 1 } };
     for (const auto& [stage, mode, offer] : cases)
         EXPECT_EQ(FightData::getTestData(stage, mode)->autoFight, offer) << stage << " " << mode;
 }
