@@ -8,6 +8,7 @@
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/MapSprite.h"
 #include "game/view/layer/fight/view/ProgressBar.h"
+#include "game/view/layer/fight/view/SceneSprite.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -134,6 +135,31 @@ TEST_F(FightView, noStripCutsOffTheFeetOfItsUnits)
     for (const Ref<Warrior>& unit : fight().getTeamList()) {
         const Container& strip = screen().getLineMask(unit->line);
         EXPECT_LT(strip.toLocal(unit->spr()->toGlobal({})).y, strip.clip()->rect().bottom()) << unit->y;
+    }
+}
+
+TEST_F(FightView, theWaveBarPointsAtTheWaveAndMarksThoseThatAreWon)
+{
+    begin(describe(stage("M01", 3)));
+    app.run(0.5);
+    const Container& bar = *app.findAll<SceneSprite>().at(0);
+    const auto places = [&bar](std::string_view texture) {
+        std::vector<double> found;
+        for (const auto& part : bar.childrenView())
+            if (part->shownTexture() == texture)
+                found.push_back(part->x());
+        return found;
+    };
+    const std::vector<double> waves = places("ui_bg_fight_point");
+    ASSERT_EQ(waves.size(), 3U);
+    for (size_t wave = 0; wave < waves.size(); ++wave) {
+        ASSERT_TRUE(
+            app.runUntil([&] { return std::cmp_equal(fight().currentScene, wave) && fight().isFight; }));
+        app.run(1.5);
+        EXPECT_EQ(places("ui_bg_fight_location"), std::vector { waves[wave] });
+        for (const auto& enemy : fight().getTeamList(2))
+            enemy->dead();
+        EXPECT_EQ(places("ui_bg_select"), std::vector(waves.begin(), waves.begin() + wave + 1));
     }
 }
 
