@@ -1,6 +1,7 @@
 #include "game/base/Shorthand.h"
 
 #include "game/data/ModelUser.h"
+#include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/ViewManager.h"
@@ -19,6 +20,11 @@ String msg(const Value& id, std::initializer_list<Value> arguments)
 }
 
 void announce(std::string_view event, const Value& data) { DispatchManager::instance().dispatch(event, data); }
+
+void announceTag(const Value& id, bool isShown)
+{
+    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", id }, { "tag", isShown } }));
+}
 
 void showPanel(std::string_view className, const Value& args)
 {

@@ -26,6 +26,8 @@ String msg(const Value& id, std::initializer_list<Value> arguments = {});
 
 // Raises an event on the bus.
 void announce(std::string_view event, const Value& data = {});
+// Lights the red dot of a function's id or a tag such as ModelTask::TAG_TASK, or puts it out.
+void announceTag(const Value& id, bool isShown);
 
 void showPanel(std::string_view className, const Value& args = {});
 void closePanel(std::string_view className);

@@ -397,7 +397,7 @@ void CommandGame::messagesReceived(const Value& reply)
 {
     const Value data = reply["data"];
     m_user->new_Num = data["msg_new_num"].toNumber(0);
-    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", kMailIcon }, { "tag", m_user->new_Num > 0 } }));
+    announceTag(kMailIcon, m_user->new_Num > 0);
 
     const Value reports = data["grave_report"];
     if (reports.isEmpty())

@@ -332,10 +332,9 @@ void CommandGame::closeFight()
     SoundManager::instance().playMusic(m_game->getSoundCfg());
     announce(MainEvent::UPDATE_BUILD);
     if (m_task->checkEverytaskIsComplete())
-        announce(
-            MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_EVERYDAYTASK }, { "tag", true } }));
+        announceTag(ModelTask::TAG_EVERYDAYTASK, true);
     if (m_task->checkTaskIsComplete())
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
+        announceTag(ModelTask::TAG_TASK, true);
 }
 
 // Without a result: the stage that the player came from shows again, or what lies under the formation screen.
@@ -526,8 +525,7 @@ void CommandGame::rankUpSettled(const Value& reply)
     if (const Value quest = m_user->task[kQuest]; quest.isList()) {
         quest.set(1, quest[1].toInt() + 1);
         if (m_task->getTaskIsComplete(kQuest))
-            announce(
-                MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
+            announceTag(ModelTask::TAG_TASK, true);
     }
     ModelRole& heroes = model<ModelRole>();
     heroes.selectOld = heroes.select;

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/event/MainEvent.h"
 #include "game/utils/RangeKeys.h"
 #include "game/view/layer/game/ModelGame.h"
 
@@ -80,7 +79,7 @@ Value ModelBingo::getRankGift(int index) { return entryForRank(rule("rank_reward
 void ModelBingo::checkTag()
 {
     const bool hasFreePlay = userModel().getUnlock(kThreeCards) && freeCount() > uses();
-    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", BINGO }, { "tag", hasFreePlay } }));
+    announceTag(BINGO, hasFreePlay);
 }
 
 bool ModelBingo::checkIsZB(const String& id)

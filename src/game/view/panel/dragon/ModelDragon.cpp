@@ -4,7 +4,6 @@
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
 #include "game/data/WarriorData.h"
-#include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
@@ -205,7 +204,7 @@ void ModelDragon::checkTag() const
         for (const auto& [id, slots] : userModel().attrs["dragon"].entries())
             for (const Value& slot : slots.items())
                 canFeed = canFeed || isHungry(slot);
-    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "dragon_tag" }, { "tag", canFeed } }));
+    announceTag("dragon_tag", canFeed);
 }
 
 Value ModelDragon::getDragonOpenOrder() const

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 
@@ -58,11 +57,7 @@ void ModelGraveOre::setProgressType(const String& state)
 
 Value ModelGraveOre::getGraveCfg() const { return systemConstant("grave"); }
 
-void ModelGraveOre::checkTag() const
-{
-    announce(MainEvent::UPDATE_TAG,
-        Value::record({ { "id", GRAVEORE_TAG }, { "tag", findIsFinish() || hasNewReports() } }));
-}
+void ModelGraveOre::checkTag() const { announceTag(GRAVEORE_TAG, findIsFinish() || hasNewReports()); }
 
 bool ModelGraveOre::hasNewReports() const
 {

@@ -19,7 +19,7 @@ void takeUnread(const Value& data)
 {
     userModel().new_Num = data["new_num"].toNumber(0);
     if (userModel().new_Num <= 0)
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", kMailIcon }, { "tag", false } }));
+        announceTag(kMailIcon, false);
 }
 
 }

@@ -37,13 +37,10 @@ void advanceQuests(int times)
 {
     add(userModel().task[kQuest], 1, times);
     add(userModel().attrs["everyday_task"][kQuest], 0, times);
-    const auto light = [](const char* id) {
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", id }, { "tag", true } }));
-    };
     if (model<ModelTask>().getEverydayTaskIsComplete(kQuest))
-        light("tag_everydaytask");
+        announceTag(ModelTask::TAG_EVERYDAYTASK, true);
     if (model<ModelTask>().getTaskIsComplete(kQuest))
-        light("tag_task");
+        announceTag(ModelTask::TAG_TASK, true);
 }
 
 void takeFreeDraws(const Value& params, const Value& data)

@@ -45,7 +45,7 @@ void countSkillQuest()
     if (const Value quest = userModel().attrs["everyday_task"][kSkillQuest]; quest.isList())
         quest.set(0, quest[0].toNumber(0) + 1);
     if (model<ModelTask>().getEverydayTaskIsComplete(kSkillQuest))
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", "tag_everydaytask" }, { "tag", true } }));
+        announceTag(ModelTask::TAG_EVERYDAYTASK, true);
 }
 
 void applyToPlayer(const String& action, const Value& data)

@@ -95,7 +95,7 @@ void CommandRoleList::serverMessage(const String& action, const Value& reply)
         announce(MainEvent::SHOW_AVATAR, Value::record({ { "id", id } }));
     }
     if (model<ModelTask>().getTaskIsComplete("avatar_num"))
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", ModelTask::TAG_TASK }, { "tag", true } }));
+        announceTag(ModelTask::TAG_TASK, true);
     const bool isWhole = data["syn_all_data"].isRecord();
     userModel().setData(data[isWhole ? "syn_all_data" : "syn_data"], false, isWhole);
     announce(MainEvent::UPDATE_HEAD);

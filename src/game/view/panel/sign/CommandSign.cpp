@@ -45,7 +45,7 @@ void CommandSign::serverMessage(const String& action, const Value& reply)
     sign.new_info_check = userModel().attrs["check_in"];
     const bool isSecond = action == "vip_check_in";
     if (sign.new_info_check[isSecond ? "had_vip" : "had_normal"])
-        announce(MainEvent::UPDATE_TAG, Value::record({ { "id", kCalendar }, { "tag", false } }));
+        announceTag(kCalendar, false);
     // Before the reward is the player's: the pop-up tells whether a hero was owned already.
     if (showDays(Blanks::None)) {
         sign.isVipAward = isSecond;

@@ -105,7 +105,7 @@ bool ModelTask::checkEverytaskIsComplete() const
 void ModelTask::checkAllTag() const
 {
     const bool isClaimable = checkTaskIsComplete() || checkEverytaskIsComplete();
-    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", TAG_TASK }, { "tag", isClaimable } }));
+    announceTag(TAG_TASK, isClaimable);
     announce(MainEvent::UPDATE_MENU_TAG);
 }
 

@@ -59,11 +59,11 @@ constexpr std::pair<int, void (*)()> kFeatures[] = {
 // Which entry the id of a dot lights.
 constexpr std::pair<std::string_view, std::string_view> kTags[] = {
     { "10", kHeroes },
-    { "tag_task", "12" },
-    { "tag_everydaytask", "12" },
+    { ModelTask::TAG_TASK, "12" },
+    { ModelTask::TAG_EVERYDAYTASK, "12" },
     { "dragon_tag", "13" },
-    { "bingo", "21" },
-    { "graveore_tag", "25" },
+    { ModelBingo::BINGO, "21" },
+    { ModelGraveOre::GRAVEORE_TAG, "25" },
 };
 
 bool canGrow(const Ref<AvatarData>& hero)

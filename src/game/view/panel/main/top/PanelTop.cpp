@@ -35,11 +35,6 @@ constexpr double kIconY = 80, kIconStep = 75, kIconMargin = 20, kBookGap = 10;
 constexpr std::string_view kTick = "paneltop_time_tick";
 constexpr const char* kMeals[] = { "lunch", "supper", "midnight_food" };
 
-void announceTag(const Value& id, bool isShown)
-{
-    announce(MainEvent::UPDATE_TAG, Value::record({ { "id", id }, { "tag", isShown } }));
-}
-
 Ref<C_TextField> addLabel(Container& parent, const Node& plate, int size)
 {
     return Place::label(parent, {}, { plate.x(), plate.y(), plate.width(), plate.height() },
@@ -199,7 +194,7 @@ void PanelTop::tick(int)
     const bool isServed = std::ranges::any_of(
         kMeals, [&quests](const char* meal) { return quests.getEverydayTaskIsComplete(meal); });
     if (isServed)
-        announceTag("tag_everydaytask", true);
+        announceTag(ModelTask::TAG_EVERYDAYTASK, true);
     else if (m_isMealServed)
         quests.checkAllTag();
     m_isMealServed = isServed;
