@@ -208,13 +208,6 @@ Callback<void()> CommandGame::wayOn(std::function<void()> task)
             } };
 }
 
-void CommandGame::addDaily(std::string_view quest, int times)
-{
-    const Value counter = m_user->attrs["everyday_task"][quest];
-    if (counter.isList())
-        counter.set(0, counter[0].toInt() + times);
-}
-
 void CommandGame::afterTutorial(std::function<void()> task)
 {
     if (isTutorialOver())

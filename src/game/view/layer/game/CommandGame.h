@@ -51,7 +51,6 @@ private:
     void later(std::function<void()> task); // After the calls under way, unless the root has gone by then.
     // For the button of a message box that is the only way on: also runs when another box takes its place.
     Callback<void()> wayOn(std::function<void()> task);
-    void addDaily(std::string_view quest, int times = 1); // Progress of a daily quest, if the player has it.
     // For screens that nobody has asked for: at once or, as they would cover what a tutorial points at, when
     // none runs any more.
     void afterTutorial(std::function<void()> task);

@@ -427,7 +427,7 @@ void CommandGame::normalSettled(const Value& reply)
     chapterOpened(opened);
     settled();
     if (params["sign"] == kWon) {
-        addDaily("combat");
+        ModelTask::addDaily(ModelTask::COMBAT);
         m_task->updateTask(params["bid"].toText(), params["index"].toInt());
     }
     merchantsArrive(data);
@@ -493,8 +493,8 @@ void CommandGame::advancedSettled(const Value& reply)
     if (params["sign"] == kWon) {
         const String bid = params["bid"].toText();
         const int index = params["index"].toInt();
-        addDaily("combat");
-        addDaily("combat_advanced");
+        ModelTask::addDaily(ModelTask::COMBAT);
+        ModelTask::addDaily(ModelTask::COMBAT_ADVANCED);
         m_task->updateCombatmainadvance(bid, index);
         m_task->updateCombatmaintimesadvance(bid, index);
     }
@@ -511,7 +511,7 @@ void CommandGame::cycleSettled(const Value& reply)
     takeGains(data["syn_data"]);
     settled();
     if (m_pve->type == ModelPVE::GRAVE && reply["params"]["sign"] == kWon)
-        addDaily("pve_cycle");
+        ModelTask::addDaily(ModelTask::PVE_CYCLE);
 }
 
 void CommandGame::rankUpSettled(const Value& reply)
@@ -555,7 +555,7 @@ void CommandGame::pvpSettled(const Value& reply)
     m_pve->pvpMark = gains["mark"].isNone() ? 0 : difference(m_user->mark, m_user->markOld);
     m_pve->pvpRank = attrs["current_rank"].toInt();
     settled();
-    addDaily("pvp");
+    ModelTask::addDaily(ModelTask::PVP);
 }
 
 void CommandGame::hellSettled(const Value& reply)
@@ -569,7 +569,7 @@ void CommandGame::hellSettled(const Value& reply)
     tower.updateData(data); // Its gains too.
     settled();
     if (sign == kWon || sign == kTimeOut)
-        addDaily("hell");
+        ModelTask::addDaily(ModelTask::HELL);
 }
 
 void CommandGame::graveSettled(const Value& reply)

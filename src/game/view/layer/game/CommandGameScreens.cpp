@@ -221,9 +221,9 @@ void CommandGame::swept(const Value& reply)
 
     const String bid = params["bid"].toText();
     const int index = params["index"].toInt(), times = params["num"].toInt();
-    addDaily("combat", times);
+    ModelTask::addDaily(ModelTask::COMBAT, times);
     if (params["type"] == ModelPVE::ADVANCED) {
-        addDaily("combat_advanced", times);
+        ModelTask::addDaily(ModelTask::COMBAT_ADVANCED, times);
         m_task->updateCombatmaintimesadvance(bid, index, times);
         m_task->updateCombatmainadvance(bid, index, times);
     } else {

@@ -138,8 +138,7 @@ void CommandBingo::ranked(const Value& data)
 
 void CommandBingo::played(const Value& data)
 {
-    const Value quest = userModel().attrs["everyday_task"]["universe_use"];
-    quest.set(0, quest[0].toNumber(0) + 1);
+    ModelTask::addDaily(ModelTask::UNIVERSE);
     model<ModelTask>().checkAllTag();
     takeState(data);
     const auto screen = view<PanelBingo>();

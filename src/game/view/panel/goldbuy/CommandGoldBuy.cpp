@@ -7,6 +7,7 @@
 #include "game/utils/Config.h"
 #include "game/view/panel/goldbuy/PanelGoldBuy.h"
 #include "game/view/panel/goldbuy/ServerGoldBuy.h"
+#include "game/view/panel/task/ModelTask.h"
 
 namespace {
 
@@ -44,8 +45,7 @@ void CommandGoldBuy::exchanged(const Value& reply)
 {
     const Value data = reply["data"];
     ModelUser& user = userModel();
-    if (const Value quest = user.attrs["everyday_task"]["gold_buy"]; quest.isList())
-        quest.set(0, quest[0].toNumber(0) + reply["params"]["type"].toNumber(0));
+    ModelTask::addDaily(ModelTask::GOLD_BUY, reply["params"]["type"].toInt());
     SoundManager::instance().playSound(Config::SOUND_MONEF_FALL);
     user.setData(data["syn_data"]);
     announce(MainEvent::UPDATE_HEAD);

@@ -36,7 +36,7 @@ void advanceTutorial()
 void advanceQuests(int times)
 {
     add(userModel().task[kQuest], 1, times);
-    add(userModel().attrs["everyday_task"][kQuest], 0, times);
+    ModelTask::addDaily(kQuest, times);
     if (model<ModelTask>().getEverydayTaskIsComplete(kQuest))
         announceTag(ModelTask::TAG_EVERYDAYTASK, true);
     if (model<ModelTask>().getTaskIsComplete(kQuest))

@@ -27,7 +27,6 @@ constexpr double kDressSeconds = 1, kDressAllSeconds = 2; // Before a tutorial g
 const char *const kStarUp = "star_up", *const kRankUp = "rank_up", *const kEquipUp = "equip_up",
                   *const kEquipUpAll = "equip_up_all", *const kSkillUse = "skill_use",
                   *const kSkillBuy = "skill_buy", *const kUseExp = "use_exp";
-const char* const kSkillQuest = "skill_up";
 
 ModelRole& heroes() { return model<ModelRole>(); }
 AvatarData& hero() { return *heroes().select; }
@@ -42,9 +41,8 @@ bool isAboutSelected(const Value& params)
 
 void countSkillQuest()
 {
-    if (const Value quest = userModel().attrs["everyday_task"][kSkillQuest]; quest.isList())
-        quest.set(0, quest[0].toNumber(0) + 1);
-    if (model<ModelTask>().getEverydayTaskIsComplete(kSkillQuest))
+    ModelTask::addDaily(ModelTask::SKILL_UP);
+    if (model<ModelTask>().getEverydayTaskIsComplete(ModelTask::SKILL_UP))
         announceTag(ModelTask::TAG_EVERYDAYTASK, true);
 }
 

@@ -109,6 +109,12 @@ void ModelTask::checkAllTag() const
     announce(MainEvent::UPDATE_MENU_TAG);
 }
 
+void ModelTask::addDaily(std::string_view kind, int times)
+{
+    if (const Value record = userModel().attrs["everyday_task"][kind]; record.isList())
+        record.set(kCounter, record[kCounter].toNumber(0) + times);
+}
+
 bool ModelTask::isOpen(const String& kind) const
 {
     return userModel().getUnlock(kQuests) && userModel().lv >= gameModel().cfg_Task[kind]["unlock_lv"].toInt()

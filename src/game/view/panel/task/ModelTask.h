@@ -63,8 +63,9 @@ public:
     bool checkEverytaskIsComplete() const; // Any daily quest.
     void checkAllTag() const; // Tells the menu whether anything can be claimed.
 
-    // Won battles that count for the current step, until the server's next count. The stage is its chapter
-    // and its place there.
+    // Progress until the server's next count
+    static void addDaily(std::string_view kind, int times = 1); // If the player has that daily quest.
+    // Won battles that count for the current step. The stage is its chapter and its place there.
     void updateTask(const String& type, int index, int times = 1) const;
     void updateCombatmainadvance(const String& id, int index, int times = 1) const;
     void updateCombatmaintimesadvance(const String& id, int index, int times = 1) const;
