@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
+#include "game/data/StageKey.h"
 #include "game/data/WarriorData.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
@@ -68,11 +69,7 @@ bool isFood(const Value& id, const Value& count)
     return count.toInt() != 0 && gameModel().cfg_Consumables[id]["effect"][0] == "dragon";
 }
 
-String chapterOf(const Value& dragon)
-{
-    const String unlock = dragon["unlock"].toText(); // "B03#5"
-    return unlock.substr(0, unlock.find('#'));
-}
+String chapterOf(const Value& dragon) { return StageKey::parse(dragon["unlock"].toText()).chapter; }
 
 // One line for all stats that gain the same.
 Value folded(const Value& lines)
@@ -224,11 +221,10 @@ Value ModelDragon::getDragonOpenOrder() const
 
 bool ModelDragon::dragonIsOpen() const
 {
-    const String unlock = getDragonOpenOrder()[0]["unlock"].toText(); // "B03#5"
-    const size_t mark = unlock.find('#');
-    return mark != String::npos
+    const StageKey unlock = StageKey::parse(getDragonOpenOrder()[0]["unlock"].toText());
+    return unlock.index >= 0
         && std::pair(userModel().getUserBattleId(), userModel().getUserCombatIndex())
-        > std::pair(unlock.substr(0, mark), Value(unlock.substr(mark + 1)).toInt());
+        > std::pair(unlock.chapter, unlock.index);
 }
 
 Value ModelDragon::getUserDrogonId() const

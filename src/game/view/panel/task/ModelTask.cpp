@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/data/StageKey.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -23,15 +24,11 @@ bool isChapterLeft(const Value& frontier, const String& chapter)
     return ModelPVE::battleId2Int(frontier[0].toText()) > ModelPVE::battleId2Int(chapter);
 }
 
-// A stage key is the chapter id, "#" and the stage's index.
-bool isStageCleared(const Value& frontier, const String& stageKey)
+bool isStageCleared(const Value& frontier, const StageKey& stage)
 {
-    const String chapter = stageKey.substr(0, 3);
-    if (isChapterLeft(frontier, chapter))
-        return true;
-    const size_t mark = stageKey.find('#');
-    return ModelPVE::battleId2Int(frontier[0].toText()) == ModelPVE::battleId2Int(chapter)
-        && mark != String::npos && Value(stageKey.substr(mark + 1)).toInt() < frontier[1].toInt();
+    return isChapterLeft(frontier, stage.chapter)
+        || (ModelPVE::battleId2Int(frontier[0].toText()) == ModelPVE::battleId2Int(stage.chapter)
+            && stage.index >= 0 && stage.index < frontier[1].toInt());
 }
 
 int heroesOfRank(int rank)
@@ -66,10 +63,11 @@ bool ModelTask::getTaskIsComplete(const String& kind) const
     if (kind == BATTLE_MAIN || kind == BATTLE_MAIN_ADVANCED)
         return isChapterLeft(frontier, target.toText());
     if (kind == COMBAT_MAIN)
-        return isStageCleared(frontier, target.toText());
-    if (kind == COMBAT_MAIN_ADVANCED)
-        return isChapterLeft(frontier, target.toText().substr(0, 3))
-            || (isStageCleared(frontier, target.toText()) && isCounted);
+        return isStageCleared(frontier, StageKey::parse(target.toText()));
+    if (kind == COMBAT_MAIN_ADVANCED) {
+        const StageKey stage = StageKey::parse(target.toText());
+        return isChapterLeft(frontier, stage.chapter) || (isStageCleared(frontier, stage) && isCounted);
+    }
     return isCounted;
 }
 
@@ -125,7 +123,7 @@ void ModelTask::addProgress(const String& kind, const String& battleId, int inde
 {
     const Value record = userModel().task[kind];
     const Value step = gameModel().cfg_Task[kind]["content"][record[kStep]];
-    if (step["need"][0] == battleId + "#" + std::to_string(index))
+    if (StageKey::parse(step["need"][0].toText()) == StageKey { battleId, index })
         record.set(kProgress, record[kProgress].toNumber(0) + times);
 }
 

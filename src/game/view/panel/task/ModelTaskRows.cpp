@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/data/StageKey.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
@@ -14,14 +15,10 @@ namespace {
 constexpr int kBehindComplete = 20; // Added to the place of a step that is still open.
 constexpr const char* kMeals[] { ModelTask::LUNCH, ModelTask::SUPPER, ModelTask::MIDNIGHT_FOOD };
 
-// A stage key is the chapter id, "#" and the stage's index.
-Value stageOf(const String& key)
+Value stageOf(const Value& key)
 {
-    const size_t mark = key.find('#');
-    if (mark == String::npos)
-        return {};
-    const Value stages = gameModel().cfg_Battle[key.substr(0, 3)]["combat"];
-    return gameModel().cfg_Combat[stages[key.substr(mark + 1)]];
+    const StageKey stage = StageKey::parse(key.toText());
+    return gameModel().cfg_Combat[gameModel().cfg_Battle[stage.chapter]["combat"][stage.index]];
 }
 
 // Nothing when the tables lack the place that it names.
@@ -29,7 +26,7 @@ std::optional<String> goalText(const String& kind, const Value& info, const Valu
 {
     const bool isStage = kind.starts_with(ModelTask::COMBAT_MAIN);
     if (isStage || kind.starts_with(ModelTask::BATTLE_MAIN)) {
-        const Value place = isStage ? stageOf(need[0].toText()) : gameModel().cfg_Battle[need[0]];
+        const Value place = isStage ? stageOf(need[0]) : gameModel().cfg_Battle[need[0]];
         if (place.isNone())
             return {};
         return msg(info, { place["name"], count });

@@ -5,6 +5,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
+#include "game/data/StageKey.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -36,8 +37,8 @@ void openDragons()
         showPanel("PanelDragon");
         return;
     }
-    const String unlock = dragons.getDragonOpenOrder()[0]["unlock"].toText();
-    const String chapter = gameModel().cfg_Battle[unlock.substr(0, unlock.find('#'))]["name"].toText();
+    const StageKey unlock = StageKey::parse(dragons.getDragonOpenOrder()[0]["unlock"].toText());
+    const String chapter = gameModel().cfg_Battle[unlock.chapter]["name"].toText();
     toast(msg(kPassChapterFirst, { chapter.substr(0, chapter.find(' ')) }));
 }
 
