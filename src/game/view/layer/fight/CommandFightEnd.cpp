@@ -100,7 +100,7 @@ void CommandFight::waitScene()
     endStrikes();
     dropLoot(bench2List);
     for (const auto& unit : getLineList(1, kAll, kLiving)) {
-        unit->showMpWarn(0);
+        unit->showMpWarn(Warrior::kNoWarn);
         unit->zSpeed = 0;
         calmDown(*unit);
     }
@@ -214,7 +214,7 @@ void CommandFight::settleUnits()
         PanelFight::delayCall({ this, sound }, kEndTime);
     }
     for (const auto& unit : getLineList(kAll, kAll, kLiving)) {
-        unit->showMpWarn(0); // There is nothing more to tap.
+        unit->showMpWarn(Warrior::kNoWarn); // There is nothing more to tap.
         calmDown(*unit);
         if (unit->hp <= 0)
             continue;

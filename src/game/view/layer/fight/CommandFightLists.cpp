@@ -92,7 +92,7 @@ Warrior* CommandFight::getWarrior(const String& id, const WarriorList& list)
         if (!wanted.empty() && unit->id() != wanted)
             continue;
         found = unit.get();
-        if (unit->team == 1 ? unit->mpWarnType == 2 : unit->hasBuff(Buff::RAGE))
+        if (unit->team == 1 ? unit->mpWarnType == Warrior::kUltimateReady : unit->hasBuff(Buff::RAGE))
             break;
     }
     return found;

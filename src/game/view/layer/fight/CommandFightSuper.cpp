@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int kSuperReady = 2;
 constexpr double kCasterFocus = 3, kCasterScale = 1.2;
 constexpr double kDragonScale = 1.4, kDragonPace = 1.2;
 constexpr int kNoCount = -1;
@@ -52,7 +51,7 @@ void CommandFight::readySuper(Warrior& unit)
 
 void CommandFight::addSuper(Warrior& unit)
 {
-    if (unit.fightMs < 0 || unit.getMpWarnType() != kSuperReady)
+    if (unit.fightMs < 0 || unit.getMpWarnType() != Warrior::kUltimateReady)
         return;
     if (unit.team == 2 && autoMode != kWatched) {
         unit.useSuperSkill();

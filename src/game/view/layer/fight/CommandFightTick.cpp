@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int kRestedText = 35031, kRestedSeconds = 3;
-constexpr int kSuperReady = 2;
 constexpr int kFramesBetweenCameraMoves = 4;
 constexpr double kDeadFocusLoss = -0.01; // Each frame.
 constexpr double kUnitLag = 0.008,
@@ -235,7 +234,7 @@ CommandFight::TickEnd CommandFight::checkOwnSupers()
 {
     for (const auto& unit : getLineList(1, kAll, kLiving)) {
         const int state = unit->getMpWarnType();
-        if (state != kSuperReady) {
+        if (state != Warrior::kUltimateReady) {
             unit->noAutoSuper();
         } else if (autoMode != kManual && superReadyList.empty()) {
             if (unit->autoSuper == 0)
@@ -254,7 +253,7 @@ CommandFight::TickEnd CommandFight::checkOwnSupers()
 void CommandFight::checkEnemySupers()
 {
     for (const auto& unit : getLineList(2, kAll, kLiving)) {
-        if (unit->getMpWarnType() != kSuperReady)
+        if (unit->getMpWarnType() != Warrior::kUltimateReady)
             continue;
         if (superReadyList.empty())
             countAutoSuper(*unit);

@@ -240,7 +240,7 @@ void Warrior::ready()
         return;
     if (!finalAttrs)
         readyFinalAttrs();
-    mpWarnType = -1;
+    mpWarnType = kWarnReset;
     isSceneWin = false;
     clearTextPop();
     placeAtEntry();
@@ -301,7 +301,7 @@ void Warrior::retreat(Figure figure)
     hits.clear(); // They hold their attackers.
     currSkillStep.reset();
     cd = turn ? i32(turn["t"].toNumber(0) * 1000) : -1;
-    mpWarnType = -1;
+    mpWarnType = kWarnReset;
     storeHpMpPoint();
     returnIcon();
     if (figure == Figure::Hide && m_spr) {

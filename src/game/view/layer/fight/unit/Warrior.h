@@ -57,6 +57,7 @@ public:
         double leftMs;
         BulletAttributes record;
     };
+    enum MpWarn : int { kWarnReset = -1, kNoWarn, kEnergyFull, kUltimateReady };
     using BuffList = std::vector<Ref<Buff>>;
 
     // An id without a row is reported, and makes a unit that must be kept out of the battle: see hasConfig().
@@ -83,7 +84,7 @@ public:
     Ref<Skill> superSkill;
     std::optional<SkillStep> currSkillStep;
     int autoSuper = 0; // -1 idle, 0 fire, else checks to wait.
-    int mpWarnType = 0; // On show: -1 reset, 0 nothing, 1 energy full, 2 ultimate ready.
+    int mpWarnType = kNoWarn; // On show, an MpWarn.
 
     int fightMs = -1; // Since it entered; -1 off the field.
     int enterIndex = 0;
@@ -157,7 +158,7 @@ public:
     bool canRage() const;
     bool canTurn() const;
     bool canAutoPos() const;
-    int getMpWarnType() const;
+    int getMpWarnType() const; // What is to show.
     int getQuietTime() const;
     bool checkSuperSkill(); // A tap on an own unit ...
     bool checkRage(); // ... and on an enemy.

@@ -283,15 +283,15 @@ bool Warrior::canAutoPos() const
 int Warrior::getMpWarnType() const
 {
     if (!superSkill || hp <= 0 || mp < mpMax)
-        return 0;
-    return superSkill->canEvent() ? 2 : 1;
+        return kNoWarn;
+    return superSkill->canEvent() ? kUltimateReady : kEnergyFull;
 }
 
 int Warrior::getQuietTime() const { return superSkill ? superSkill->skillConfig().quietTime : 0; }
 
 bool Warrior::checkSuperSkill()
 {
-    if (isWatched() || getMpWarnType() != 2)
+    if (isWatched() || getMpWarnType() != kUltimateReady)
         return false;
     CommandFight::instance->readySuper(*this);
     model<ModelGuide>().nextGuide();
@@ -326,7 +326,7 @@ void Warrior::useSuperSkill()
     resetCd();
     if (team == 1) {
         chargeDragon();
-        showMpWarn(0);
+        showMpWarn(kNoWarn);
     }
     showOnIcon("SUPER_USE", 1);
 }

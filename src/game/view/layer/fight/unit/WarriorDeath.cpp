@@ -122,7 +122,7 @@ void Warrior::dead(Warrior* killer)
     WarriorSprite* const sprite = warriorSpr();
     if (sprite && sprite->warriorBar)
         sprite->warriorBar->dead();
-    showMpWarn(0);
+    showMpWarn(kNoWarn);
     const bool hasTurned = turnOnDeath();
     fight.deadWarrior = this;
     fight.checkEnd();
@@ -237,7 +237,7 @@ void Warrior::offerHelp()
         fight.checkDragon(/*isExtra*/ true);
         return;
     }
-    const bool canBeTapped = fightMs >= 0 && getMpWarnType() == 2 && fight.canTouchDrag();
+    const bool canBeTapped = fightMs >= 0 && getMpWarnType() == kUltimateReady && fight.canTouchDrag();
     const bool isPlayerFree = PanelFight::isPlay && !fight.panel().fightDrag->src;
     if (!canBeTapped || !isPlayerFree || !CommandFight::guideDones.insert(kHintGroup + id()).second)
         return;
@@ -252,8 +252,8 @@ void Warrior::refreshMp(Refresh refresh)
     const bool isForced = refresh == Refresh::AtOnce;
     if (warriorBar) {
         warriorBar->refreshMp(share, isForced);
-        if (share == 1 && (mpWarnType < 1 || isForced))
-            showMpWarn(1);
+        if (share == 1 && (mpWarnType < kEnergyFull || isForced))
+            showMpWarn(kEnergyFull);
     }
     if (WarriorSprite* const sprite = warriorSpr())
         sprite->refreshMp(share, isForced);

@@ -245,7 +245,7 @@ void Warrior::showMpWarn(int type)
     if (hp < 0 || !sprite)
         return;
     CommandFight& fight = *CommandFight::instance;
-    if (type != 2) {
+    if (type != kUltimateReady) {
         sprite->refreshBlendMode();
     } else if (fight.canFightGuide("SUPER_1", id())) {
         // The tutorial points at it, so it waits until it has come onto the screen and can be tapped.
@@ -253,7 +253,7 @@ void Warrior::showMpWarn(int type)
         if (fight.takesTouches() && sprite->bodyRect && sprite->bodyRect->x + sprite->bodyRect->width / 3 > 0)
             fight.startFightGuide("SUPER_1", id());
         else
-            type = mpWarnType = 1;
+            type = mpWarnType = kEnergyFull;
     }
     for (WarriorBar* const bar : { sprite->warriorBar.get(), warriorBar.get() }) {
         if (bar)

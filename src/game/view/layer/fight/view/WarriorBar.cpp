@@ -18,7 +18,6 @@ constexpr double kIconOverlap = 9, kPivot = 16;
 constexpr double kIconDown = 4, kIconAside = 3; // With an energy bar, and without one.
 constexpr double kIdleEnergyAlpha = 0.6;
 constexpr double kFadeSeconds = 0.5;
-constexpr int kFull = 1, kReady = 2;
 
 String brightness(double factor) { return Tools::getBlendMode({}, factor, factor, factor); }
 
@@ -129,9 +128,10 @@ void WarriorBar::showSuper(int type)
 {
     if (!mpBar)
         return;
-    setBlend(brightness(type == kReady ? 2 : type == kFull ? 1.5 : 1));
-    mpBar->setAlpha(type == kReady || type == kFull ? 1 : kIdleEnergyAlpha);
-    if (type != kReady)
+    const bool isReady = type == Warrior::kUltimateReady, isFull = type == Warrior::kEnergyFull;
+    setBlend(brightness(isReady ? 2 : isFull ? 1.5 : 1));
+    mpBar->setAlpha(isReady || isFull ? 1 : kIdleEnergyAlpha);
+    if (!isReady)
         discard(superShow);
     else if (!superShow)
         superShow = addFightEffect("fight_super_warn", *this);
@@ -150,7 +150,7 @@ void WarriorBar::hide(double delay)
 void WarriorBar::dead()
 {
     hide();
-    showSuper(0);
+    showSuper(Warrior::kNoWarn);
     setBlend(brightness(0.5));
     refreshHp(0);
     refreshMp(0);

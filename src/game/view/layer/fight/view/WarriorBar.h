@@ -16,7 +16,7 @@ public:
 
     void refreshHp(double fraction, bool force = false);
     void refreshMp(double fraction, bool force = false);
-    void showSuper(int type = 2); // 2 ready, 1 full but not usable now, 0 none.
+    void showSuper(int type); // A Warrior::MpWarn.
     void hide(double delay = 0.5);
     void dead();
     void clear();

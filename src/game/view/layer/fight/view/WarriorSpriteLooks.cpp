@@ -21,7 +21,6 @@ constexpr double kIdleArrowAlpha = 0.7, kIdleRingAlpha = 0.3;
 constexpr double kFirstPhase = 50, kPhaseStep = 0.3;
 constexpr double kEmitterSeconds = 0.1, kJitter = 6;
 constexpr int kTrailIndex = 100;
-constexpr int kUltimateReady = 2; // Of mpWarnType.
 
 String tint(double red, double green, double blue) { return Tools::getBlendMode({}, red, green, blue); }
 
@@ -309,7 +308,7 @@ void WarriorSprite::pulse()
     if (warrior->hasBuff(Buff::FROZEN))
         return;
     const double wave = std::sin(temp);
-    if (warrior->mpWarnType == kUltimateReady)
+    if (warrior->mpWarnType == Warrior::kUltimateReady)
         setBlendMode(tint(1.5 + 0.6 * wave, 1.5 + 0.6 * wave, 1 - 0.1 * wave));
     else if (warrior->team == 2 && warrior->hasBuff(Buff::RAGE)
         && CommandFight::autoMode < CommandFight::kWatched)
