@@ -27,11 +27,6 @@ namespace {
 
 constexpr double kDesignWidth = 640;
 
-bool isStoreOfIos(const String& channel)
-{
-    return channel == PlatformFactory::PF_IOS || channel == PlatformFactory::PF_VRASKIOS;
-}
-
 }
 
 Main& Main::instance()
@@ -273,7 +268,7 @@ void Main::deactivated(Event&)
 
 void Main::tellAnalytics(const char* operation)
 {
-    const auto analytics = isStoreOfIos(m_game->pf) ? HostService::find("analytics") : nullptr;
+    const auto analytics = PlatformFactory::isStoreOfIos() ? HostService::find("analytics") : nullptr;
     if (analytics)
         analytics->call(operation,
             Value::record(

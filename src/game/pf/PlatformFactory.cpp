@@ -70,6 +70,12 @@ EX_LOCAL* PlatformFactory::getExtension()
     return m_extension.get();
 }
 
+bool PlatformFactory::isStoreOfIos()
+{
+    const String& channel = gameModel().pf;
+    return channel == PF_IOS || channel == PF_VRASKIOS;
+}
+
 void PlatformFactory::clear()
 {
     m_extension = nullptr;

@@ -40,6 +40,8 @@ public:
     Value getConfig();
     EX_LOCAL* getExtension();
 
+    static bool isStoreOfIos(); // The build's channel is one of the two editions for iOS.
+
     void clear(); // Between tests.
 
 private:

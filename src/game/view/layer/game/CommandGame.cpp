@@ -348,7 +348,7 @@ void CommandGame::loginReceived(const Value& reply)
             { kRoleEntered, "1", m_user->zoneName, m_user->zone, m_user->name, m_user->lv, m_user->uid }));
     }
     m_game->pf_info = data["pf_info"];
-    if (const auto analytics = isStoreOfIos() ? HostService::find("analytics") : nullptr)
+    if (const auto analytics = PlatformFactory::isStoreOfIos() ? HostService::find("analytics") : nullptr)
         analytics->call("setAccount", Value::record({ { "uid", m_user->uid } }));
 
     const Ref<Game> game = root();

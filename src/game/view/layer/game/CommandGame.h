@@ -165,7 +165,6 @@ private:
     void credited(const Value& reply);
     void energyBought(const Value& reply);
     static bool isPayAction(std::string_view action);
-    bool isStoreOfIos() const;
     Value orderOf(const Value& data) const;
 
     // They live as long as the root.

@@ -53,111 +53,113 @@ struct Channel {
 Value onlyPid(const Order& order) { return order.pid; }
 Value nothing(const Order&) { return Value::list(); }
 
+using Factory = PlatformFactory;
+
 constexpr Channel kChannels[] {
-    { "local", true, onlyPid },
-    { "qzios", true, onlyPid },
-    { "vraskios", true, onlyPid },
-    { "pellan", true,
+    { Factory::PF_LOCAL, true, onlyPid },
+    { Factory::PF_IOS, true, onlyPid },
+    { Factory::PF_VRASKIOS, true, onlyPid },
+    { Factory::PF_PELLAN, true,
         [](const Order& o) {
             return Value::list({ false, o.loginKey, o.game.pf_info["id"], o.fenText(), "10", o.product, o.pid,
                 o.server + EX_PELLAN::NOTIFY_URL, o.game.name, o.user.name, o.user.uid, o.orderId,
                 o.user.zone, o.user.zone });
         } },
-    { "qzmv", true,
+    { Factory::PF_MORVANE, true,
         [](const Order& o) {
             return Value::list(
                 { o.orderId, o.yuanText(), std::to_string(o.user.coin), std::to_string(o.user.vip_Lv),
                     std::to_string(o.user.lv), "", o.user.name, o.loginKey, o.user.zone, "" });
         } },
-    { "qzdk", true,
+    { Factory::PF_DESKARO, true,
         [](const Order& o) {
             return Value::list({ o.orderId, o.product, o.fenText(), "" });
         } },
-    { "qzftr", true,
+    { Factory::PF_FENTRILO, true,
         [](const Order& o) {
             return Value::list({ o.game.name, o.product, o.fenText(), o.orderId });
         } },
-    { "qzok", true,
+    { Factory::PF_OSKEL, true,
         [](const Order& o) {
             return Value::list({ "0", o.yuan, o.product, o.orderId, 1 });
         } },
-    { "qztm", true,
+    { Factory::PF_TIRMAN, true,
         [](const Order& o) {
             return Value::list({ o.yuan, o.product, o.product, o.orderId });
         } },
-    { "qzrv", true,
+    { Factory::PF_RAVESH, true,
         [](const Order& o) {
             return Value::list(
                 { o.fenText(), o.orderId, o.server + EX_RAVESH::NOTIFY_URL, "0", o.product, "" });
         } },
-    { "qzgv", false,
+    { Factory::PF_GOLVAR, false,
         [](const Order& o) {
             return Value::list({ o.yuan, o.user.zone, o.coinName,
                 msg(kYuanForCoinsText, { o.yuan, o.coinName }), o.coins, o.orderId });
         } },
-    { "qznimbra", true,
+    { Factory::PF_QZNIMBRA, true,
         [](const Order& o) {
             return Value::list({ o.server + EX_NIMBRA::NOTIFY_URL, o.orderId, o.yuanText(), o.coinName,
                 o.product, "21600", o.pid, "RMB" });
         } },
-    { "qzhaskin", true,
+    { Factory::PF_HASKIN, true,
         [](const Order& o) {
             return Value::list(
                 { o.orderId, o.product, o.productName, o.fenText(), o.server + EX_HASKIN::NOTIFY_URL });
         } },
-    { "qzulven", true,
+    { Factory::PF_QZULVEN, true,
         [](const Order& o) {
             return Value::list({ o.fenText(), o.orderId, o.coinName, o.coinName,
                 o.server + EX_ULVEN::NOTIFY_URL, o.coinsText() });
         } },
-    { "qzsv", true,
+    { Factory::PF_SORVELX, true,
         [](const Order& o) {
             return Value::list({ o.game.name, "", "", o.yuanText() + ".00", o.product,
                 o.orderId.substr(0, kShortOrderId), o.product, "" });
         } },
-    { "qzquen", true,
+    { Factory::PF_QUENBY, true,
         [](const Order& o) {
             return Value::list(
                 { true, o.yuan, 0, o.user.uid, o.user.name, o.user.lv, o.orderId, "", o.orderId });
         } },
-    { "qzkvd", true,
+    { Factory::PF_KVD, true,
         [](const Order& o) {
             return Value::list({ "0", o.user.uid, EX_KVD::kServer, o.orderId, o.yuan });
         } },
-    { "qzpx", true,
+    { Factory::PF_QZPX, true,
         [](const Order& o) {
             return Value::list({ o.yuanText(), o.product, o.orderId, o.orderId });
         } },
-    { "qztbn", false,
+    { Factory::PF_TBN, false,
         [](const Order& o) {
             return Value::list({ o.orderId, o.yuan, o.product, o.pid, o.coinName });
         } },
-    { "qzzolve", true,
+    { Factory::PF_ZOLVE, true,
         [](const Order& o) {
             return Value::list({ o.orderId, o.coinName, o.product, o.fenText(), std::to_string(o.user.coin),
                 std::to_string(o.user.vip_Lv), std::to_string(o.user.lv), o.game.name, o.user.uid,
                 o.user.name, o.user.zone });
         } },
-    { "qzvelta", true,
+    { Factory::PF_VELTA, true,
         [](const Order& o) {
             return Value::list({ o.yuan, o.orderId, o.coinName });
         } },
-    { "qzbrammel", true,
+    { Factory::PF_BRAMMEL, true,
         [](const Order& o) {
             return Value::list(
                 { o.coinName, "10", o.coinName, o.yuan, "0.1", o.yuan * kCoinsPerYuan, o.orderId, false });
         } },
-    { "qztessin", false,
+    { Factory::PF_TESSIN, false,
         [](const Order& o) {
             return Value::list({ "1", o.yuan, o.orderId });
         } },
-    { "qzmk", false,
+    { Factory::PF_MIRROK, false,
         [](const Order& o) {
             return Value::list({ o.user.name, o.user.zone, "", numberToText(o.user.add_Time), o.game.name,
                 o.server + EX_MIRROK::NOTIFY_URL, "ok", "1", o.yuanText(), o.orderId });
         } },
-    { "qz88", false, nothing },
-    { "qzbook", false, nothing },
+    { Factory::PF_QZ88, false, nothing },
+    { Factory::PF_QZBOOK, false, nothing },
 };
 
 const Channel* findChannel(std::string_view id)
@@ -166,7 +168,10 @@ const Channel* findChannel(std::string_view id)
     return channel == std::end(kChannels) ? nullptr : channel;
 }
 
-bool isOnPage(std::string_view channel) { return channel == "qz88" || channel == "qzbook"; }
+bool isOnPage(std::string_view channel)
+{
+    return channel == Factory::PF_QZ88 || channel == Factory::PF_QZBOOK;
+}
 
 // Of the editions for iOS; null on systems without it.
 void report(std::string_view what, const Value& charge)
@@ -181,8 +186,6 @@ bool CommandGame::isPayAction(std::string_view action)
 {
     return action == "local_pay" || action.starts_with("init_qz") || findChannel(action);
 }
-
-bool CommandGame::isStoreOfIos() const { return m_game->pf == "qzios" || m_game->pf == "vraskios"; }
 
 CommandGame::Routes CommandGame::payReplies()
 {
@@ -242,10 +245,10 @@ void CommandGame::pay_Complete(const String& kind, const Value& data)
         return;
     if (kind.find(kCreditedKind) == String::npos) {
         m_game->clearWait();
-    } else if (isStoreOfIos()) {
+    } else if (Factory::isStoreOfIos()) {
         m_receipts.set(data["identifier"], data);
         sendReceipt();
-    } else if (m_game->pf == "local") {
+    } else if (m_game->pf == Factory::PF_LOCAL) {
         send(&ServerGame::send_PayLocal, "local_pay", Value::record({ { "pid", data } }));
     } else {
         PAY_GETCOIN({});
@@ -307,7 +310,7 @@ void CommandGame::credited(const Value& reply)
     const auto store = PlatformFactory::instance().getExtension();
     if (!store)
         return;
-    if (isStoreOfIos()) {
+    if (Factory::isStoreOfIos()) {
         const String identifier = reply["params"]["identifier"].toText();
         report("chargeDone", Value::record({ { "orderId", identifier } }));
         store->finish(identifier); // Completes in its own time.
@@ -334,7 +337,7 @@ void CommandGame::payUpdate(const Value& data)
     if (!data["pay_first"].isNone())
         attrs.set("pay_first_type", data["pay_first_type"]);
 
-    if (!isStoreOfIos()) // There the gifts of an earlier receipt may still wait for their notice.
+    if (!Factory::isStoreOfIos()) // There the gifts of an earlier receipt may still wait for their notice.
         m_game->payReward = Value::list();
     for (const Value& gift : data["gifts"].items())
         for (const Value& reward : m_user->getRewards(gift["rewards_dict"], /*isSyn*/ false).items())
@@ -347,7 +350,7 @@ void CommandGame::pay_Finish()
 {
     if (!isLive())
         return;
-    if (!isStoreOfIos()) {
+    if (!Factory::isStoreOfIos()) {
         payShow();
         return;
     }
