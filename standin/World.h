@@ -19,6 +19,8 @@ public:
     Value tables() const;
     // The data of a "sys.get_config" reply: the tables as deflated AMF3, and the version.
     Value configReply(int chatPort = 0) const; // 0 leaves the address of the chat as it is.
+    // Tables have their dates 8 hours ahead.
+    static double instantOf(const Value& tableDate) { return tableDate.toNumber() - 8 * 3'600'000; }
 
 private:
     Value m_tables = Value::record();

@@ -2,13 +2,14 @@
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
 #include "standin/Mailbox.h"
+#include "standin/World.h"
 
 // The activities: days of logging in, recharge, spending and its ranking, the dice board. Those of the sample
 // world have one period, which outlasts it; each kind's table stands under that period's date.
 namespace {
 
 constexpr int kNotMet = 21539, kTooSoon = 21518, kBoardFinished = 21513;
-constexpr double kStoredLateMs = 8 * 3'600'000, kMinuteMs = 60'000, kDayMs = 24 * 3'600'000;
+constexpr double kMinuteMs = 60'000, kDayMs = 24 * 3'600'000;
 constexpr double kGraceMs = 2000; // The client's clock counts whole seconds.
 constexpr int kPips = 6;
 constexpr const char* kRanking = "consume_cost";
@@ -130,7 +131,7 @@ void enrol(Player& player)
             player.attrs().set(kind, record);
     };
     for (const char* kind : { "spend_gift", "amass_buy", "amass_cost" }) {
-        const Value start = Value::date(settings(player, kind)["start_time"].dateMs() - kStoredLateMs);
+        const Value start = Value::date(World::instantOf(settings(player, kind)["start_time"]));
         const Value claimed = kind == std::string_view("spend_gift") ? Value(0) : Value::list();
         add(kind, Value::record({ { "n", 0 }, { "r", claimed }, { "t", start } }));
     }

@@ -3,6 +3,7 @@
 #include "standin/Dragons.h"
 #include "standin/Feature.h"
 #include "standin/Merchants.h"
+#include "standin/World.h"
 
 // The campaign in its two modes: battles, star chests, more elite attempts, sweeps. A frontier is [chapter,
 // position in its stage list].
@@ -12,7 +13,6 @@ constexpr int kNormal = 0, kElite = 1;
 constexpr int kAllStars = 3, kMostSweeps = 10;
 constexpr int kInWords = 10000, kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526,
               kSomeLeft = 20572;
-constexpr double kServerAheadMs = 8 * 3'600'000; // Of the dates of activities.
 constexpr const char* kSweepTicket = "I4200";
 constexpr const char* kFrontiers[] { "combat", "combat_advanced" };
 constexpr const char* kChests[] { "perfect_general", "perfect_hard" };
@@ -70,9 +70,9 @@ struct Stage {
     double bonus(const Player& player, const char* kind, const char* key) const
     {
         const Value activity = player.tables()["ploy_system_simple"][kind];
-        const double now = Clock::now() + kServerAheadMs;
-        const bool holds = !isFrontier() && activity["start_time"].toNumber() <= now
-            && now < activity["end_time"].toNumber();
+        const double now = Clock::now();
+        const bool holds = !isFrontier() && World::instantOf(activity["start_time"]) <= now
+            && now < World::instantOf(activity["end_time"]);
         return holds ? activity[key].toNumber(1) : 1;
     }
     int energy(const Player& player) const

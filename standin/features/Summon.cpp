@@ -1,12 +1,13 @@
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/World.h"
 
 // Summoning.
 
 namespace {
 
 constexpr int kOwnText = 10000;
-constexpr double kMinuteMs = 60'000, kDayMs = 86'400'000, kZoneMs = 28'800'000;
+constexpr double kMinuteMs = 60'000, kDayMs = 86'400'000;
 constexpr int kTen = 10, kMaterials = 36;
 
 struct Odds {
@@ -102,7 +103,7 @@ bool takeFreeDraw(Player& player, const Value& row, std::string_view kind)
 
 Value cycleBonus(const Value& cycle)
 {
-    const int days = numberToInt((Clock::now() - cycle["start_time"].dateMs() + kZoneMs) / kDayMs);
+    const int days = numberToInt((Clock::now() - World::instantOf(cycle["start_time"])) / kDayMs);
     return cycle["wager"][std::max(days, 0) / cycle["cycle_days"].toInt() % cycle["wager"].size()];
 }
 

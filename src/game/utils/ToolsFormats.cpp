@@ -9,7 +9,7 @@ namespace {
 constexpr int kDay = 20035, kHour = 20036, kMinute = 20037, kSecond = 20038;
 constexpr int kYearText = 35109, kMonthText = 35110, kDayText = 35111, kHourText = 35112;
 constexpr int kSunday = 20277, kMonday = 20268;
-constexpr double kServerAheadMs = 8 * 3600 * 1000;
+constexpr double kTablesAheadMs = 8 * 3600 * 1000;
 
 struct Duration {
     int64_t days, hours, minutes, seconds;
@@ -94,7 +94,9 @@ int Tools::formatTimeSingle(double value, int type)
 
 Value Tools::formatDate(double time) { return Value::date(time); }
 
-Value Tools::getDate(double ms, bool isSub) { return Value::date(isSub ? ms - kServerAheadMs : ms); }
+Value Tools::getDate(double ms, bool isSub) { return Value::date(isSub ? ms - kTablesAheadMs : ms); }
+
+double Tools::instantOf(const Value& tableDate) { return tableDate.toNumber() - kTablesAheadMs; }
 
 String Tools::getWeekWord(int index)
 {

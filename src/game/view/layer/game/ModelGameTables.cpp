@@ -58,7 +58,6 @@ constexpr Table kTables[] {
     { "god_task", &ModelGame::cfg_godTask },
 };
 
-constexpr double kServerAheadMs = 8 * 3600 * 1000;
 constexpr int kZonesOnAPage = 10;
 constexpr int kNewZoneText = 30002, kZoneText = 30003, kNumberedZoneText = 30236;
 
@@ -171,7 +170,7 @@ Value ModelGame::setZones()
 {
     const Value open = Value::list();
     for (const auto& [key, row] : cfg_Zone.entries()) {
-        const double openingMs = row[1].dateMs() - kServerAheadMs;
+        const double openingMs = Tools::instantOf(row[1]);
         if (!row[1].isDate() || serverTime < openingMs)
             continue;
         const String id = key.toText();

@@ -73,7 +73,7 @@ void ItemActivity::addTime(double y)
     // Light colours need a dark ground.
     Place::stretched(
         *this, "ui_bg_line_normal_0000", { kMiddle - kTimeWidth / 2, y, kTimeWidth, kLineHeight });
-    if (now < ModelActivity::instantOf(data()["start_time"]))
+    if (now < Tools::instantOf(data()["start_time"]))
         add(msg(kSoonText), 0xA4EC28);
     else
         add(msg(kUntilText, { Tools::formatTimes(end, /*hasYear*/ false, /*hasMonth*/ false) }), 0xFFFFFF);

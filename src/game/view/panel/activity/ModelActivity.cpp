@@ -13,7 +13,6 @@
 namespace {
 
 constexpr double kOver = -1;
-constexpr double kStoredLateMs = 28'800'000; // Dates of the table stand 8 hours late.
 
 double now() { return gameModel().serverTime; }
 double daysOf(std::string_view constant) { return systemConstant(constant).toNumber(0); }
@@ -32,14 +31,9 @@ bool isRollFree()
 
 Value ModelActivity::settingsOf(const String& type) { return gameModel().cfg_PloySystemSimple[type]; }
 
-double ModelActivity::instantOf(const Value& configuredDate)
-{
-    return configuredDate.dateMs() - kStoredLateMs;
-}
-
 String ModelActivity::dateKey(const String& type)
 {
-    const double start = instantOf(settingsOf(type)["start_time"]);
+    const double start = Tools::instantOf(settingsOf(type)["start_time"]);
     if (std::isnan(start))
         return {};
     const CalendarTime date = Clock::calendar(start);
@@ -51,7 +45,7 @@ double ModelActivity::endOf(const String& type)
 {
     const Value settings = settingsOf(type);
     if (!settings["day"])
-        return instantOf(settings["end_time"]);
+        return Tools::instantOf(settings["end_time"]);
     // Days count from the account's creation, and end on the hour.
     const CalendarTime created = Clock::calendar(userModel().add_Time);
     return userModel().add_Time + settings["day"].toNumber(0) * kDayMs
@@ -69,27 +63,29 @@ double ModelActivity::getOverTime(const String& type) const
 bool ModelActivity::checkIsInActivity(const String& type) const
 {
     const Value settings = settingsOf(type);
-    const double start = settings["day"] ? userModel().add_Time : instantOf(settings["start_time"]);
+    const double start = settings["day"] ? userModel().add_Time : Tools::instantOf(settings["start_time"]);
     return start <= now() && now() <= endOf(type);
 }
 
 bool ModelActivity::checkIsColse(const String& type) const
 {
     const Value settings = settingsOf(type);
-    return now() >= (settings["day"] ? endOf(type) : instantOf(settings["close_time"]));
+    return now() >= (settings["day"] ? endOf(type) : Tools::instantOf(settings["close_time"]));
 }
 
 bool ModelActivity::checkIsStart(const String& type) const
 {
-    const double start = instantOf(settingsOf(type)["start_time"]);
+    const double start = Tools::instantOf(settingsOf(type)["start_time"]);
     return std::isnan(start) || start - now() <= daysOf("show_time") * kDayMs;
 }
 
 bool ModelActivity::checkIsAddTime(const String& type) const
 {
     const Value settings = settingsOf(type);
-    if (const double start = instantOf(settings["start_time"]); !std::isnan(start))
-        return !(instantOf(settings["end_time"]) - start > daysOf("duration") * kDayMs && now() > start);
+    const double start = Tools::instantOf(settings["start_time"]);
+    const double end = Tools::instantOf(settings["end_time"]);
+    if (!std::isnan(start))
+        return !(end - start > daysOf("duration") * kDayMs && now() > start);
     return settings["day"] && settings["day"].toNumber(0) <= daysOf("duration");
 }
 

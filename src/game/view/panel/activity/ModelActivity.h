@@ -24,7 +24,6 @@ public:
 
     // Windows: ModelActivity.cpp
     static Value settingsOf(const String& type);
-    static double instantOf(const Value& configuredDate); // Not a number without one.
     static String dateKey(const String& type); // Names the period, "2015-03-01"; empty without a start.
     static double endOf(const String& type); // Not a number without one.
     double getOverTime(const String& type) const; // When it ends; negative once it is over.

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -141,7 +142,7 @@ int ModelActivity::GetSpendGiftNum() const
 bool ModelActivity::checkAmassBuyCostIsCanGetReward(const String& type) const
 {
     const Value stamp = recordOf(type)["t"];
-    const double start = instantOf(settingsOf(type)["start_time"]);
+    const double start = Tools::instantOf(settingsOf(type)["start_time"]);
     return stamp.isNone() || std::floor(stamp.dateMs() / kMinuteMs) == std::floor(start / kMinuteMs);
 }
 

@@ -77,9 +77,9 @@ bool countsDays(const Value& tab)
 String timeText(const Value& tab)
 {
     const double created = userModel().add_Time;
-    const double start = countsDays(tab) ? created : ModelActivity::instantOf(tab["start_time"]);
+    const double start = countsDays(tab) ? created : Tools::instantOf(tab["start_time"]);
     const double end = countsDays(tab) ? created + tab["day"].toNumber() * ModelActivity::kDayMs
-                                       : ModelActivity::instantOf(tab["end_time"]);
+                                       : Tools::instantOf(tab["end_time"]);
     if (std::isnan(start) || std::isnan(end))
         return {};
     const auto date = [](double ms) { return Tools::formatTimes(ms, true, true, true, /*hasHour*/ false); };

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int kSummoning = 2; // Function
-constexpr double kZoneMs = 28'800'000; // By which the dates of the tables are ahead.
 constexpr double kDayMs = 86'400'000;
 constexpr double kLongestSeconds = 1e9;
 
@@ -46,7 +45,7 @@ int typeOf(const String& id)
         return hasCycle ? ModelOpenAward::kCycle : ModelOpenAward::kNormal;
 
     const double now = wholeSeconds(game.serverTime);
-    const auto moment = [](const Value& date) { return wholeSeconds(date.toNumber() - kZoneMs); };
+    const auto moment = [](const Value& date) { return wholeSeconds(Tools::instantOf(date)); };
     int type = ModelOpenAward::kNormal;
     for (const Value& window : windows.items()) {
         if (moment(window["start_time"]) < now && now < moment(window["end_time"]))
@@ -118,8 +117,7 @@ Value ModelOpenAward::cycleBonus(const String& id)
     const int length = cycle["cycle_days"].toInt();
     if (periods.isEmpty() || length <= 0)
         return {};
-    const int days
-        = numberToInt((gameModel().serverTime - cycle["start_time"].toNumber() + kZoneMs) / kDayMs);
+    const int days = numberToInt((gameModel().serverTime - Tools::instantOf(cycle["start_time"])) / kDayMs);
     return periods[days / length % periods.size()];
 }
 
