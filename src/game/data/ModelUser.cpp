@@ -295,8 +295,7 @@ Value ModelUser::getRewards(const Value& data, bool isSyn) const
             rewards.push(rewardEntry(key, int64_t { value.toInt() } - vip_Lv));
         else if (name == "energy") {
             const Value extra = data.has("energy_extra") ? data["energy_extra"] : attrs["energy_extra"];
-            rewards.push(
-                rewardEntry(key, int64_t { energyAt(value.toNumber(energy), extra.toInt()) } - getEnergy()));
+            rewards.push(rewardEntry(key, int64_t { energyAt(value.toNumber(energy), extra) } - getEnergy()));
         } else if (name == "bag")
             for (const auto& [id, count] : value.entries())
                 rewards.push(rewardEntry(id, int64_t { count.toInt() } - getItemCountById(id.toText())));

@@ -177,6 +177,6 @@ private:
     Value defaultTeam(const LineUp& which) const;
     bool mayFight(const String& heroId, int mode, bool checkGod, bool checkHp) const;
     Value avatarReward(const String& heroId, int count) const;
-    int energyAt(double reference, int extra) const;
+    int energyAt(double reference, const Value& extra) const;
     int secondsLeft(double minutes, const Value& since) const; // Of a stay; negative once it is over.
 };

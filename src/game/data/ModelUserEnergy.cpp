@@ -34,6 +34,12 @@ constexpr Shortage kShortages[] {
     { "I4201", 20918 },
 };
 
+// Of the points above the regenerating cap, those that count.
+int countedExtra(const Value& points)
+{
+    return std::min(std::max(points.toInt(), 0), systemConstant("energy_config")[kExtraCap].toInt());
+}
+
 void offerExchange(const Shortage& shortage)
 {
     showQuestion(msg(shortage.offer), { .onYes = [event = shortage.event] { announce(event); } });
@@ -47,23 +53,19 @@ int ModelUser::getEnergyMax() const
     return numberToInt(config[kCap].toNumber(0) + lv * config[kCapPerLevel].toNumber(0));
 }
 
-int ModelUser::energyAt(double reference, int extra) const
+int ModelUser::energyAt(double reference, const Value& extra) const
 {
     const Value config = systemConstant("energy_config");
     const double period = config[kMinutesPerPoint].toNumber(0) * kMinuteMs;
     const int regenerated
         = std::min(numberToInt((gameModel().serverTime - reference) / period), getEnergyMax());
-    const double points = static_cast<double>(regenerated) + std::min(extra, config[kExtraCap].toInt());
+    const double points = static_cast<double>(regenerated) + countedExtra(extra);
     return numberToInt(std::min(points, config[kAbsoluteCap].toNumber(0)));
 }
 
-int ModelUser::getEnergyExt() const
-{
-    const int extra = std::max(attrs["energy_extra"].toInt(), 0);
-    return std::min(extra, systemConstant("energy_config")[kExtraCap].toInt());
-}
+int ModelUser::getEnergyExt() const { return countedExtra(attrs["energy_extra"]); }
 
-int ModelUser::getEnergy() const { return energyAt(energy, attrs["energy_extra"].toInt()); }
+int ModelUser::getEnergy() const { return energyAt(energy, attrs["energy_extra"]); }
 
 int ModelUser::getEnergyDisTime() const
 {

@@ -39,6 +39,7 @@ TEST_F(EnergyTest, growsByWholePeriodsUpToTheCap)
         { 6 * 99 + 5, 0, 99, 60, 60 },
         { 0, 120, 50, 360, 50 * 360 }, // No more than 50 extra points count.
         { 6 * 60, 50, 110, 0, 0 },
+        { 31.5, -3, 5, 270, 34'110 },
     };
     for (const Case& one : cases) {
         user.energy = game.serverTime - one.minutesAgo * kMinute;
