@@ -268,7 +268,9 @@ TEST_F(PayJourney, showsEachStanding)
     EXPECT_EQ(gameModel().isPayIndex, 0);
 
     gameModel().cfg_Client.set("is_vip", 0);
+    gameModel().cfg_Zone[user.zone].set(3, ""); // It renews no offer that was taken.
     open("PanelPay");
+    EXPECT_FALSE(app.findText(text(kFirstGift)));
     see("plain");
     close("PanelPay");
 

@@ -130,6 +130,7 @@ public:
     void setSkillPointsMax(int count);
     int getVipNeed(int vipLv = 0) const;
     bool firstPayIsReset() const;
+    bool isFirstPayOffered() const; // Never taken, or renewed.
     Ref<AvatarData> getAvatarByExp(const String& aid, int exp) const;
 
     // Campaign progress, drop sources, shop timers: ModelUserCampaign.cpp

@@ -188,6 +188,11 @@ bool ModelUser::firstPayIsReset() const
     return systemConstant("is_fist_pay_gift") && taken && offered && offered != taken;
 }
 
+bool ModelUser::isFirstPayOffered() const
+{
+    return gameModel().getIsFirstPayGift() && (!attrs["pay_first"] || firstPayIsReset());
+}
+
 Ref<AvatarData> ModelUser::getAvatarByExp(const String& aid, int added) const
 {
     const auto hero = getAvatarById(aid);

@@ -31,7 +31,6 @@ constexpr int kProgressText = 30004, kMissingText = 30159, kHighestText = 21505,
 constexpr int kFirstGiftText = 21502, kPageText = 20647;
 constexpr int kRecharge = 31; // The function's id.
 constexpr int kKeeperPicture = 2, kFirstPaidLevel = 3;
-constexpr int kZoneTag = 3; // Of a zone's row: its period of first purchases.
 
 constexpr Point kSize { 600, 715 };
 constexpr double kSink = 44; // Room for the keeper.
@@ -56,13 +55,6 @@ constexpr Point kPage { 56, 92 };
 constexpr int kPageWidth = 500, kPageFontSize = 25, kPageLetters = 25, kPageLine = 30, kPageMargin = 20;
 
 String badgeOf(int level) { return numbered(Config::UI_BG_VIPLV, level); }
-
-bool isFirstGiftDue()
-{
-    const Value paidUnder = userModel().attrs["pay_first"];
-    return gameModel().getIsFirstPayGift()
-        && (paidUnder.isNone() || paidUnder != gameModel().cfg_Zone[userModel().zone][kZoneTag]);
-}
 
 std::vector<String> inGiftOrder(std::vector<String> ids)
 {
@@ -190,7 +182,7 @@ void PanelPay::bind(const Value& products)
 {
     turnTo(Face::Products);
     double top = faceTop();
-    if (isFirstGiftDue()) {
+    if (userModel().isFirstPayOffered()) {
         addFirstGift();
         top += kBelowStrip;
     }

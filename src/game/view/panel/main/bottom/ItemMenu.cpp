@@ -8,7 +8,6 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/Place.h"
-#include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Texture.h"
 
 namespace {
@@ -20,12 +19,6 @@ constexpr std::string_view kRecharge = "31", kActivities = "33";
 // These icons glow while they have a dot.
 constexpr std::pair<std::string_view, const char*> kGlows[] = { { "30", Config::EFFECT_MAIN_SIGN },
     { "32", Config::EFFECT_MAIN_MAIL }, { kActivities, Config::EFFECT_MAIN_ACTIVITY } };
-
-bool isFirstPayOffered()
-{
-    return gameModel().getIsFirstPayGift()
-        && (!userModel().attrs["pay_first"] || userModel().firstPayIsReset());
-}
 
 }
 
@@ -42,7 +35,7 @@ void ItemMenu::init()
 {
     name = "menu_" + id();
     m_isTagged = data()["tag"].toBool();
-    m_offersFirstPay = id() == kRecharge && isFirstPayOffered();
+    m_offersFirstPay = id() == kRecharge && userModel().isFirstPayOffered();
     m_button = Tools::getButton("", picture());
     m_button->on("triggered", this, &ItemMenu::tapped);
     addChild(m_button);
@@ -85,7 +78,7 @@ void ItemMenu::setTag(bool isShown)
 {
     if (!m_button)
         return;
-    const bool isOffered = id() == kRecharge && isFirstPayOffered();
+    const bool isOffered = id() == kRecharge && userModel().isFirstPayOffered();
     if (isShown == m_isTagged && isOffered == m_offersFirstPay)
         return;
     m_isTagged = isShown;
