@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
+#include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
@@ -13,6 +14,7 @@
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/roleinfo/RoleParts.h"
 #include "platform/display/Image.h"
+#include "platform/value/Sort.h"
 
 using namespace role;
 
@@ -24,12 +26,6 @@ constexpr int kMaterialsText = 21620, kCountText = 30004, kWearText = 20191, kCo
               kLackingText = 20255;
 constexpr Rect kStrip { 20, 256, 265, 32 };
 constexpr double kMaterialsY = 295, kMaterialPitch = 85, kMaterialScale = 0.8;
-
-String lowered(String text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return text;
-}
 
 }
 
@@ -67,10 +63,11 @@ bool PanelEquipCom::hasMaterials() const
 void PanelEquipCom::addMaterials()
 {
     const Value need = m_slot->getFragmentId();
-    std::vector<String> ids = need.keys();
-    std::ranges::sort(ids, {}, lowered);
+    const Value ids = Tools::ObjectToArray(need);
+    sortBy(ids, { { "", SortAs::TextWithoutCase } });
     double x = (kWidth - (need.size() - 1) * kMaterialPitch - ItemCell::kSize * kMaterialScale) / 2;
-    for (const String& id : ids) {
+    for (const Value& item : ids.items()) {
+        const String id = item.toText();
         const auto material = make<EquipData>(id, userModel().getItemCountById(id));
         material->tag = "detail";
         const auto cell = addItemCell(*this, material, { x, kMaterialsY });

@@ -13,6 +13,7 @@
 #include "game/view/panel/fight/ItemFightEndGiftSprite.h"
 #include "game/view/panel/fight/ItemIconExp.h"
 #include "game/view/panel/pve/ModelPVE.h"
+#include "game/view/panel/pve/StageRules.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Tween.h"
 #include "platform/ui/ScrollContainer.h"
@@ -20,7 +21,6 @@
 namespace {
 
 constexpr int kGainText = 30144, kRatingText = 20940, kFullText = 20147, kTeamFullText = 20951;
-constexpr int kEliteExpFactor = 5; // In the constant "combat_advanced".
 constexpr int kMostLevels = 100; // Laps of the bar.
 
 // Seconds. The groups count from the end of the banner or the rating.
@@ -172,11 +172,8 @@ void PanelFightEnd::createTeamSprite_PVE(double delay)
     const auto group = addGroup(height, From::Left, delay + kHeroesDelay);
     if (exps.isEmpty())
         return;
-    const ModelPVE& campaign = model<ModelPVE>();
-    const double rate = campaign.type == ModelPVE::ADVANCED
-        ? systemConstant("combat_advanced")[kEliteExpFactor].toNumber(1)
-        : 1;
-    const int award = numberToInt(campaign.select["avatar_exp"].toNumber(0) * rate);
+    const int award
+        = StageRules::scaledIfElite(model<ModelPVE>().select["avatar_exp"], StageRules::Elite::Exp);
     addGain(*Place::group(*group, { 0, 4 }), kLeft, Config::UI_BG_EXP_ICON, msg(kGainText, { award }));
 
     for (const auto& [index, gain] : exps.entries()) {

@@ -19,6 +19,7 @@
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
 #include "game/view/panel/pve/StageRules.h"
+#include "game/view/panel/pvp/ArenaParts.h"
 #include "platform/display/Image.h"
 #include "platform/display/Slices.h"
 
@@ -116,7 +117,7 @@ void PanelEmbattle::initTeam()
 {
     ModelUser& user = userModel();
     if (isDefence())
-        m_pve.teamDisn = user.getCombatById(systemConstant("pvp_config")["cid"].toText())["team_line"];
+        m_pve.teamDisn = ArenaParts::seats();
     if (!m_pve.teamDisn.isList())
         m_pve.teamDisn = Value::list({ 3, 2 });
     const int front = std::clamp(m_pve.teamDisn[0].toInt(), 0, kMostSeats);
