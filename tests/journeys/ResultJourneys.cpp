@@ -151,7 +151,7 @@ TEST_F(ResultJourney, ofTheOtherModes)
     close();
     model<ModelGraveOre>().robSuccess = false;
     show(ModelPVE::GRAVEORE, 0, "robbery-failed");
-    EXPECT_THAT(texts(), AllOf(Contains("+0").Times(3), Not(Contains("+7121"))));
+    EXPECT_THAT(texts(), AllOf(Contains("+0"), Not(Contains(testing::AnyOf("+7121", "+40", "+3")))));
     close();
 
     model<ModelHellScene>().currentFloor = 7;
