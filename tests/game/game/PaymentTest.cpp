@@ -1,3 +1,5 @@
+#include "game/base/Shorthand.h"
+#include "game/manager/EffectManager.h"
 #include "platform/value/ClassRegistry.h"
 #include "tests/game/CommandTest.h"
 
@@ -91,6 +93,16 @@ TEST_F(Payment, creditsALocalPurchaseAndShowsIt)
     EXPECT_THAT(game.waiting, testing::IsEmpty());
 }
 
+TEST_F(Payment, whatTheStoreConfirmsTooLateComesWithTheNextLogin)
+{
+    const int coins = user.coin;
+    raise(MainEvent::PAY_GETCOIN);
+    ask("user.local_pay_test", Value::record({ { "pid", "p1" } }));
+    EXPECT_EQ(user.coin, coins);
+    press("login");
+    EXPECT_EQ(user.coin, coins + 120);
+}
+
 TEST_F(Payment, letsThePlayerGoOnWhenItFails)
 {
     const auto fail = [&](const char* name, const std::function<void()>& how) {
@@ -122,6 +134,9 @@ TEST_F(Payment, joinsTheGiftsOfAPurchase)
     EXPECT_EQ(game.payReward.size(), 3);
     EXPECT_EQ(game.payReward[2]["id"], "gold");
     EXPECT_TRUE(user.attrs["pay_first_type"].isNone());
+    reply("qzdk", {}, json(R"({"syn_all_data": {"coin": 7, "bag": {"I0001": 3}}})"));
+    EXPECT_EQ(user.coin, 7);
+    EXPECT_EQ(user.getItemCountById("I0001"), 3);
 }
 
 TEST_F(Payment, sellsEnergyAtTheDaysPrice)
@@ -130,22 +145,32 @@ TEST_F(Payment, sellsEnergyAtTheDaysPrice)
     struct Case {
         int bought;
         const char* price; // "" when it sells none.
+        int vip = 0, extra = 0;
     };
-    game.cfg_SystemSimple.set("energy_config", json("[60, 1, 6, 300, 12, 10, 120, 60]"));
-    for (const Case& one : { Case { 0, "20" }, Case { 5, "60" }, Case { 11, "200" }, Case { 12, "" } }) {
+    const Value rules = systemConstant("energy_config");
+    game.cfg_SystemSimple.set("energy_config", json("[300, 1, 6, 300, 12, 10, 120, 60]"));
+    game.cfg_Vip["2"].set("energy_buy", 3);
+    for (const Case& one : { Case { 0, "20" }, Case { 5, "60" }, Case { 11, "200" }, Case { 12, "" },
+             Case { 14, "200", 2 }, Case { 15, "", 2 }, Case { 0, "20", 0, 119 }, Case { 0, "", 0, 120 } }) {
         views.closeAlertAll();
+        user.vip_Lv = one.vip;
+        user.attrs.set("energy_extra", one.extra);
         user.attrs.set("energy_buy", one.bought);
         raise(MainEvent::BREAK_ENERGY);
         const String text = views.alerts().empty() ? "" : views.alerts()[0].content;
         EXPECT_EQ(text.empty(), !*one.price) << one.bought;
         EXPECT_THAT(text, testing::HasSubstr(one.price));
     }
+    EXPECT_EQ(EffectManager::instance().lastText(), msg(20284));
 
-    user.attrs.set("energy_buy", 0);
+    game.cfg_SystemSimple.set("energy_config", rules);
+    user.attrs.set("energy_extra", 0);
+    const int energy = user.getEnergy();
     user.coin = 100;
     server.withPlayer([](Player& player) { player.gain("coin", 100); });
     raise(MainEvent::BREAK_ENERGY);
     views.alerts()[0].buttons[0]["fun"].call();
     answers();
     EXPECT_EQ(user.attrs["energy_buy"], 1);
+    EXPECT_EQ(user.getEnergy(), energy + 60);
 }

@@ -254,6 +254,27 @@ TEST_P(EachChannel, followsItsScriptAndPassesOverGarbage)
     }
 }
 
+TEST_P(EachChannel, aPurchaseEndsWithWhatWasPaidFor)
+{
+    const auto& steps = GetParam().steps;
+    const auto success = std::ranges::find(steps, String("LOCAL_SUCCESS"), &Step::outcome);
+    if (success == steps.end())
+        return; // Of a web page, or of the store whose receipts have a test of their own.
+    addService(GetParam().id);
+    use(GetParam().id);
+    for (auto step = steps.begin(); String(step->happening) != "buy"; ++step)
+        play(step->happening);
+    order();
+    server.withPlayer([](Player& player) { player.notes.set("paid", Value::list({ "p1" })); });
+    const int coins = user.coin;
+    play(success->happening);
+    answers();
+    EXPECT_TRUE(isOpen("PanelReward"));
+    EXPECT_THAT(game.waiting, testing::IsEmpty());
+    server.withPlayer([&](Player& player) { EXPECT_EQ(user.coin, player.count("coin")); });
+    EXPECT_NE(user.coin, coins);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     , EachChannel, testing::ValuesIn(kChannelScripts), [](const auto& info) { return info.param.id; });
 
@@ -270,6 +291,18 @@ TEST_F(Channel, aBuildWithoutItsServiceCallsAndAnswersNothing)
             all += play(happening);
         EXPECT_THAT(all, testing::Not(testing::ContainsRegex("[(]|LOCAL_"))) << script.id;
     }
+}
+
+TEST_F(Channel, whoLeftTheStoresLoginFindsItAgainBehindTheButton)
+{
+    addService("qzvelta");
+    use("qzvelta");
+    play("login");
+    play("FUN_INIT|");
+    const size_t logins = calls("user.login");
+    press("login");
+    EXPECT_EQ(outcome(), "login()");
+    EXPECT_EQ(calls("user.login"), logins);
 }
 
 TEST_F(Channel, loginsThatFailForEverCostOneAttemptAFrame)
