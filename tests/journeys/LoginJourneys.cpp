@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339, kNoLine = 10223;
-constexpr int kChangeAccount = 20011, kQuickStart = 20329, kRegistered = 20012;
+constexpr int kChangeAccount = 20011, kQuickStart = 20329, kRegistered = 20012, kLogIn = 20017,
+              kLoggedIn = 20013, kOwnRoles = 20669;
 constexpr double kPatienceSeconds = 20; // Of the shipped settings.
 
 class JourneyLogin : public Journey { };
@@ -94,6 +95,57 @@ TEST_F(JourneyLogin, afterALogoutARestartedServerTakesANewPlayer)
     tap(kEnter);
     EXPECT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
     EXPECT_THAT(String(LogCapture::text()), testing::Not(testing::HasSubstr("refused: ")));
+}
+
+TEST_F(JourneyLogin, anAccountOfThisComputerComesBackToItsRole)
+{
+    const auto enter = [this] {
+        tap(kEnter);
+        EXPECT_TRUE(app.runUntil([this] { return isInCity() || isOpen("PanelMoive"); }));
+        app.run(1);
+        return userModel().zone + " " + userModel().name;
+    };
+    const auto leave = [this] {
+        app.pressKey(KeyCode::Backquote);
+        ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+        app.run(1);
+    };
+    const auto chooseZone = [this](const String& group, const String& row) {
+        app.tap({ 320, usualHeight() - 225 }); // The bar with the zone.
+        app.run(1);
+        tap(group);
+        see("zones");
+        tap(row);
+    };
+    const auto confirm = [this](int notice) {
+        ASSERT_TRUE(waitFor(notice));
+        app.run(0.5);
+        tap(kConfirm);
+    };
+    startToLogin();
+    giveRole("1-11");
+    tap(kChangeAccount);
+    tap(kLogIn);
+    confirm(kLoggedIn);
+    chooseZone(text(kOwnRoles), "阿灯");
+    EXPECT_EQ(enter(), "1-11 阿灯");
+    leave();
+
+    chooseZone("11 - 20区", "12区   望舒"); // Only to have a look.
+    EXPECT_EQ(enter(), "1-12 ");
+    leave();
+    tap(kChangeAccount);
+    tap(kQuickStart);
+    confirm(kRegistered);
+    EXPECT_EQ(enter(), "1-11 ");
+    leave();
+
+    tap(kChangeAccount);
+    tap("More");
+    tap(kAccount);
+    tap(kLogIn);
+    confirm(kLoggedIn);
+    EXPECT_EQ(enter(), "1-11 阿灯");
 }
 
 TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
