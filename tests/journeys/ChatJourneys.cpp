@@ -64,8 +64,8 @@ TEST_F(ChatJourney, whatIsSentComesBackAndWhispersAreAnswered)
     expectToast(kHintSent);
     say("   ");
     expectToast(kBlank);
-    say("晚上好<b>");
-    EXPECT_TRUE(waitFor("晚上好b"));
+    say("晚上好<b>傻瓜");
+    EXPECT_TRUE(waitFor("晚上好b**"));
     EXPECT_TRUE(waitFor(msg(kFree, { 4 })));
     say("还有一句");
     expectToast(kTooSoon);

@@ -68,12 +68,12 @@ TEST_F(CommentJourney, aCommentIsWrittenAtTheLoginScreen)
     tapName("color");
     see("bar");
     tapName("color_2");
-    write(0, "我来啦");
+    write(0, "我来啦傻瓜");
     tapName("send_comment");
     EXPECT_TRUE(TextInput::shown().empty());
-    EXPECT_TRUE(waitFor("我来啦"));
+    EXPECT_TRUE(waitFor("我来啦**"));
     const Value saved = server.received("sys.barrage_login_msg_save").at(0)["params"];
-    EXPECT_EQ(saved["s"], "我来啦");
+    EXPECT_EQ(saved["s"], "我来啦**");
     EXPECT_EQ(saved["c_index"], 2);
 
     app.run(2);
