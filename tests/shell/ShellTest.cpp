@@ -211,6 +211,7 @@ TEST_F(Shell, keepsAManifestUnlessItIsOlderOrBroken)
 TEST_F(Shell, anUpdateGoesOnFromTheFileThatFailed)
 {
     const String module(textOf(*Files::read("app:/Main.mod")));
+    ship("Main.mod", bytesOf("of an earlier program")); // So only the update's can be opened.
     offer({ { "assets/1.txt", "one" }, { "assets/2.txt", "" }, { "assets/3.txt", "three" },
         { "assets/4", "four" }, { "Main.mod", module } });
     start();

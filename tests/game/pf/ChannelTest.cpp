@@ -313,12 +313,14 @@ TEST_F(Channel, offersToRepeatACallThatFailed)
         answers();
         EXPECT_EQ(command->heard, "+sell");
 
-        server.http().expect({ .fault = fault, .at = "user.item_sell" });
+        server.http().expect({ .fault = fault, .at = "user.item_sell", .times = 2 });
         command->send("user.item_sell", "again");
-        answers();
-        EXPECT_EQ(events, "event_net_call_failed;");
-        EXPECT_EQ(alertText(), Tools::getLanguageStr(kCallFailedText));
-        press(0);
+        for (int failures = 0; failures < 2; ++failures) {
+            answers();
+            EXPECT_EQ(std::exchange(events, {}), "event_net_call_failed;");
+            EXPECT_EQ(alertText(), Tools::getLanguageStr(kCallFailedText));
+            press(0);
+        }
         answers();
         EXPECT_EQ(command->heard, "+sell+again");
         seconds(kPatience + 1); // The comments end.
