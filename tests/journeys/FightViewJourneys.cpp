@@ -404,6 +404,16 @@ TEST_F(FightView, onlyAWarmHeroCanBeTakenFromTheBench)
     EXPECT_EQ(fight().swapMS, 0);
 }
 
+TEST_F(FightView, aReserveThatComesAfterAWhileComesOnce)
+{
+    const Value battle = stage();
+    battle["line"][0][2][1][0].set("turn", json(R"({"t": 2})"));
+    begin(describe(battle));
+    const Ref<Warrior> reserve = fight().bench1List[0];
+    ASSERT_TRUE(app.runUntil([&] { return reserve->icon && reserve->icon->y() == ModelFight::ICON_Y; }));
+    EXPECT_FALSE(app.runUntil([&] { return reserve->icon->y() != ModelFight::ICON_Y; }, 5));
+}
+
 TEST_F(FightView, aDragAimsAtTheWeakestFirstAndHoldsItsAimAMoment)
 {
     fightAWhile();

@@ -164,7 +164,8 @@ void Warrior::benchCooldown()
         return;
     CommandFight& fight = *CommandFight::instance;
     if (team == 1) {
-        if (swapCDMS() != 0)
+        const bool isThere = icon && !iconLock; // Its portrait has come already.
+        if (swapCDMS() != 0 || isThere)
             return;
         retreat();
         fight.newReserve = this;
