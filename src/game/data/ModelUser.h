@@ -49,7 +49,8 @@ public:
     Value attrs = Value::record(); // Server state of the features.
     Value avatars = Value::record(); // Hero id to raw record.
     Value bag = Value::record(); // Item id to count.
-    Value records, task, god_task, hell;
+    Value records; // Nothing reads it.
+    Value task, god_task, hell;
     Value visitors = Value::list();
     int current_rank = 0, pvp_rank = 0;
     int lvOld = 0, expOld = 0, vip_lv_old = 0;
@@ -96,11 +97,6 @@ public:
     int getCurrentTeamCount();
     Value getEmbattleAuto();
     int getPowerAll(int type = -1, int pvpType = 0);
-    Avatars getAvatarsByLevelAndHp(int lv = -1, bool checkHp = false, const Value& tag = {});
-    Avatars getAvatarsEmbattle(int sex = 2, bool isAddInTeam = true, int lv = 0, const Value& tag = {});
-    Avatars getAvatarsEmbattleHpMp(int lv = 0, const Value& tag = {});
-    Avatars getEquipIsCanUseAvatars(const String& id);
-    String getRandomName() const;
     // A line-up in the store, by the mode and sub-mode of its battle. Reading cuts it to the seats, if given.
     struct LineUp {
         int mode;
@@ -109,6 +105,11 @@ public:
     };
     Value readLineUp(const LineUp& which, bool checkGod = false, bool checkHp = true) const;
     void storeLineUp(const LineUp& which, const Value& team);
+    Avatars getAvatarsByLevelAndHp(int lv = -1, bool checkHp = false, const Value& tag = {});
+    Avatars getAvatarsEmbattle(int sex = 2, bool isAddInTeam = true, int lv = 0, const Value& tag = {});
+    Avatars getAvatarsEmbattleHpMp(int lv = 0, const Value& tag = {});
+    Avatars getEquipIsCanUseAvatars(const String& id);
+    String getRandomName() const;
     // Order of the hero lists: ready to be recruited, leader, then the better trained ones.
     static bool isShownBefore(const Ref<AvatarData>& hero, const Ref<AvatarData>& other);
 
@@ -155,6 +156,7 @@ public:
     int getCycleCountById(const String& pid) const;
     Value getItemDropOut(const String& id) const;
     Value getUserHorcrux() const; // For others: here ModelHorcrux knows the relics.
+    // Of a merchant who has no screen: nothing in the game calls these.
     Value getMadmanShopList() const;
     int computeMadmanShopLeaveTime() const;
     bool isCanShowMadmanShop() const;

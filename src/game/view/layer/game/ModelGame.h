@@ -18,7 +18,7 @@ struct GameSession {
     bool isUiLayerClear = false;
     bool isClearGamed = false;
     bool isCheckSign = true;
-    bool isCheckLoad = false;
+    bool isCheckLoad = false; // A battle is loading. Nothing reads it.
     double mailTime = -1;
     int openShopId = -1;
     int isPayIndex = 0;
@@ -99,7 +99,7 @@ public:
 
     // Server clock, requests and zones
     double serverTime = 0;
-    String curMethod;
+    String curMethod; // The last request's. Nothing reads it.
     std::vector<String> waiting;
     bool isLoginSDK = false; // The next return to the login screen first logs in through the channel adapter.
     bool isExitGame = false;
@@ -117,12 +117,12 @@ public:
 
     void clear() override;
 
+    // Keeps config.xml and takes the game's settings from it.
+    void setEmbedConfig(const Value& config);
     // Applies the data of a "sys.get_config" reply: `cfg` as bytes or as an object, and `cfg_version`.
     // False when it carries no tables; nothing changes then.
     bool applyConfig(const Value& data);
 
-    // Keeps config.xml and takes the game's settings from it.
-    void setEmbedConfig(const Value& config);
     Value setZones();
     Value getZone(const String& zone) const;
     String getZoneNameByNumber(const String& value, bool isAddSign = true, bool isAddNum = false) const;
@@ -146,7 +146,7 @@ public:
 
     void checkSceneGuide(bool isCheck);
     void setSceneGuide(const Value& id);
-    Value getSceneGuides() const;
+    Value getSceneGuides() const; // The stored copy, for which nothing asks.
     Value getSceneGuide(const Value& id) const;
 
     String getAgreement() const;

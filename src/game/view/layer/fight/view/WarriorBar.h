@@ -27,7 +27,7 @@ public:
     Ref<ProgressBar> hpBar, mpBar; // Made on first use.
     Ref<Node> superShow;
     Ref<Image> jobIcon;
-    bool jobRight = false;
+    bool jobRight = false; // Nothing reads it.
     int widthBase;
 
 private:
