@@ -53,6 +53,7 @@ protected:
 TEST_F(ActivityJourney, claimsOnEveryPage)
 {
     startGrown();
+    EXPECT_TRUE(::hasDot(app, "menu_33"));
     openHub();
     see("login");
     EXPECT_TRUE(hasDot("amass_login"));

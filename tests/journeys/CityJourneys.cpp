@@ -1,8 +1,11 @@
 #include "tests/journeys/Journey.h"
 
 #include "game/base/Shorthand.h"
+#include "game/data/AvatarData.h"
+#include "game/data/EquipData.h"
 #include "game/data/ItemBuildData.h"
 #include "game/data/ModelUser.h"
+#include "game/data/RankConfig.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/BusListeners.h"
 #include "game/manager/PanelRegistry.h"
@@ -17,11 +20,13 @@
 #include "game/view/panel/main/center/ItemBuild.h"
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/RoleScene.h"
+#include "platform/file/Assets.h"
 #include "platform/net/server/LineServer.h"
 #include "platform/value/Json.h"
 #include "tests/journeys/Glances.h"
 
 #include <atomic>
+#include <ranges>
 #include <thread>
 
 namespace {
@@ -173,6 +178,13 @@ TEST_F(CityJourney, aBeginnerSeesLocksAndThenHints)
     app.drag(shop, { shop.x + 30, shop.y });
     EXPECT_TRUE(app.findText(locked));
 
+    userModel().setData(readJson(R"({"lv": 5, "exp": 0})").value());
+    app.run(1);
+    see("level");
+    closePanel("PanelRoleLvUp");
+    app.run(1);
+    EXPECT_TRUE(app.findText(text(61003))) << "The shop has opened.";
+
     userModel().lv = 20;
     gameModel().sceneGuide = readJson(R"([{"id": 3, "tag": true, "name": 61003}, {"id": 2, "name": 61002},
         {"id": 24, "tag": true, "name": 61024}])")
@@ -220,6 +232,51 @@ TEST_F(CityJourney, theMenuShowsDotsAndFoldsAtATouchBesideIt)
     app.tap({ 100, 300 });
     EXPECT_FALSE(menu()->isShow());
     EXPECT_TRUE(isOpen("PanelOfTest"));
+}
+
+TEST_F(CityJourney, aHeroWhoCanGrowCallsFromTheMenuAndFromTheList)
+{
+    startToCity();
+    ModelUser& user = userModel();
+    user.lv = 30;
+    user.gold = 1'000'000;
+    const Value hero = user.avatars["A900"];
+    const auto give = [&user](const Value& needs) {
+        for (const String& id : needs.keys())
+            user.bag.set(id, 500);
+    };
+    const auto dress = [&] {
+        hero.set("lv", 15); // Too low for his skills to call.
+        hero.set("s_rank", readJson("[1, 1, 1, 1, 1, 1, 1, 1]").value());
+        give(user.getAvatarById("A900")->getRank()->need);
+    };
+    const struct {
+        const char *reason, *row;
+        std::function<void()> begin;
+    } cases[] {
+        { "recruit", "heroA015", [&] { user.bag.set("I2015", 500); } },
+        { "star", "heroA900", [&] { user.bag.set("I2900", 500); } },
+        { "equipment", "heroA900",
+            [&] { give(user.getAvatarById("A900")->getEquips().at(0)->config->need); } },
+        { "rank", "heroA900", dress },
+        { "skill", "heroA900", [&] { hero.set("lv", 25); } },
+    };
+    for (const auto& [reason, row, begin] : cases) {
+        SCOPED_TRACE(reason);
+        user.bag = Value::record();
+        hero.set("lv", 1);
+        hero.set("s_rank", readJson("[0, 0, 0, 0, 0, 0, 0, 0]").value());
+        announce(MainEvent::UPDATE_BAG);
+        EXPECT_FALSE(hasDot(app, "menu_10"));
+        begin();
+        announce(MainEvent::UPDATE_BAG);
+        EXPECT_TRUE(hasDot(app, "menu_10"));
+        open("PanelRoleList");
+        see(reason);
+        EXPECT_TRUE(hasDot(app, row));
+        ViewManager::instance().closeAllPanel(true);
+        app.run(0.5);
+    }
 }
 
 TEST_F(CityJourney, theRowEndsAtItsButtonAndAFoldIsToldOnce)
@@ -315,6 +372,38 @@ TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
     ASSERT_TRUE(app.runUntil([&] { return userModel().gold > gold; }));
     EXPECT_EQ(server.received("user.thief_gift").size(), 2U);
     EXPECT_FALSE(gameModel().sneakReward);
+}
+
+TEST_F(CityJourney, oneTunePlaysAtATimeAndNoneBehindAMinimisedWindow)
+{
+    startToCity();
+    auto& sounds = app.recorded.sounds;
+    const auto isTune = [](const Recorder::PlayedSound& sound) { return sound.name == "main"; };
+    EXPECT_GT(std::ranges::find_if(sounds | std::views::reverse, isTune)->fromMs, 0)
+        << "It goes on from where the title's stood.";
+    const double length = gameModel().assetManager->sound("main")->lengthMs() / 1000;
+    const auto tunes = [&] { // Each that plays begins anew once in that time.
+        sounds.clear();
+        app.step(length);
+        return std::ranges::count_if(sounds, isTune);
+    };
+    EXPECT_EQ(tunes(), 1);
+
+    scene()->moveTo(260, 150, RoleScene::Marker::Hidden);
+    app.run(0.2);
+    const double x = scene()->avatar().x();
+    app.setActive(false);
+    app.run(0.5);
+    EXPECT_EQ(tunes(), 0);
+    EXPECT_EQ(scene()->avatar().x(), x);
+    app.setActive(true);
+    app.run(0.5);
+    EXPECT_EQ(tunes(), 1);
+    EXPECT_NE(scene()->avatar().x(), x);
+
+    app.pressKey(KeyCode::Backquote);
+    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    EXPECT_EQ(tunes(), 1);
 }
 
 TEST_F(CityJourney, neighboursSpeakOneAfterTheOther)

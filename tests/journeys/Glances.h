@@ -27,11 +27,20 @@ inline bool isShown(const Node* node)
 
 inline bool showsText(const TestApp& app, const String& text) { return isShown(app.findText(text)); }
 
-// What is read on an open screen, each text in one line.
+// By its class; a part of the city, too.
+inline Ref<PanelBase> panelOf(const TestApp& app, std::string_view name)
+{
+    for (const auto& panel : app.findAll<PanelBase>())
+        if (panel->className() == name)
+            return panel;
+    return nullptr;
+}
+
+// What is read on it, each text in one line.
 inline std::vector<String> textsOn(const TestApp& app, std::string_view panel)
 {
     std::vector<String> texts;
-    const Ref<PanelBase> screen = ViewManager::instance().checkExisit(panel);
+    const Ref<PanelBase> screen = panelOf(app, panel);
     app.walk([&](const Node& node) {
         String text = node.shownText();
         std::erase(text, '\n');
@@ -44,11 +53,18 @@ inline std::vector<String> textsOn(const TestApp& app, std::string_view panel)
 inline int countPictures(const TestApp& app, std::string_view panel, std::string_view texture)
 {
     int count = 0;
-    const Ref<PanelBase> screen = ViewManager::instance().checkExisit(panel);
+    const Ref<PanelBase> screen = panelOf(app, panel);
     app.walk([&](const Node& node) {
         count += node.shownTexture() == texture && screen && screen->contains(node) && isShown(&node);
     });
     return count;
+}
+
+// The red one, on the icon or row with that name.
+inline bool hasDot(const TestApp& app, std::string_view name)
+{
+    Node* const node = app.findName(name);
+    return node && node->asContainer() && isShown(node->asContainer()->childByName("mirel_tag"));
 }
 
 // On the stage, of the node with that name.

@@ -9,6 +9,7 @@
 #include "game/view/panel/mail/ModelMail.h"
 #include "game/view/panel/mail/PanelMail.h"
 #include "platform/value/Json.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
 {
     startGrown();
     EXPECT_EQ(userModel().new_Num, 3);
+    EXPECT_TRUE(hasDot(app, "menu_32"));
     tapName("menu_32");
     app.run(1);
     see("mailbox");
@@ -61,6 +63,7 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
     EXPECT_EQ(userModel().gold, gold + 2000);
     EXPECT_EQ(app.findAll<ItemMail>().at(0)->data()["index"], "m1");
     EXPECT_EQ(userModel().new_Num, 0);
+    EXPECT_FALSE(hasDot(app, "menu_32"));
     see("all-done");
     tap(*ViewManager::instance().checkExisit("PanelMail")->_close);
     EXPECT_TRUE(isInCity());

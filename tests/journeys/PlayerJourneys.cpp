@@ -1,7 +1,10 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/manager/SoundManager.h"
+#include "game/view/panel/main/center/ItemRole.h"
+#include "game/view/panel/main/center/RoleScene.h"
 #include "platform/native/TextInput.h"
+#include "tests/journeys/Glances.h"
 #include "tests/journeys/Journey.h"
 
 namespace {
@@ -19,7 +22,15 @@ protected:
     static TextInput& field() { return *TextInput::shown().at(0); }
 };
 
-class CardJourney : public Journey { };
+class CardJourney : public Journey {
+protected:
+    int timesShown(const String& text) const
+    {
+        int count = 0;
+        app.walk([&](Node& node) { count += node.shownText() == text; });
+        return count;
+    }
+};
 
 }
 
@@ -115,14 +126,19 @@ TEST_F(CardJourney, changesNamePortraitAndBorder)
         tap(kConfirm);
         app.run(0.5);
         EXPECT_EQ(userModel().name, name);
+        EXPECT_EQ(timesShown(name), 3) << "On the card, in the top bar and over the figure.";
     }
     EXPECT_EQ(userModel().coin, coins - 100) << "The first one is free.";
 
     tapName("changeHeadBtn");
     app.run(0.6);
     see("portraits");
+    const auto figure = [this] { return app.findAll<RoleScene>().at(0)->avatar().data()["res"].toText(); };
+    EXPECT_NE(figure(), "A002");
     tapName("A002");
     EXPECT_EQ(userModel().getPortraitId(), "A002");
+    EXPECT_EQ(figure(), "A002");
+    EXPECT_EQ(countPictures(app, "PanelTop", "A002"), 1);
     tapName("changeBorderBtn");
     app.run(0.6);
     see("borders");
@@ -143,6 +159,11 @@ TEST_F(CardJourney, switchesTheSoundRedeemsACodeAndLeaves)
     EXPECT_FALSE(SoundManager::instance().isSound());
     see("settings");
     tapName("sound");
+    for (const bool isOn : { false, true }) {
+        tapName("music");
+        EXPECT_EQ(SoundManager::instance().isMusic(), isOn);
+        EXPECT_TRUE(app.findText(text(20294) + " " + text(isOn ? 20296 : 20297)));
+    }
 
     tapName("number");
     write(0, " LANTERN");

@@ -239,11 +239,13 @@ TEST_F(QuestJourney, everyLinkLeadsToItsScreenAndBack)
 TEST_F(QuestJourney, checksInAndClaimsTheDoubleOnceItIsEarned)
 {
     startGrown([](Player& player) { player.attrs()["check_in"].set("n", 18); }); // Twice from VIP level 6.
+    EXPECT_TRUE(hasDot(app, "menu_30"));
     openCalendar();
     see("calendar");
     tapName("day_18");
     app.run(0.5);
     see("reward");
+    EXPECT_FALSE(hasDot(app, "menu_30"));
     EXPECT_EQ(app.findAll<ItemReward>().size(), 2u);
     EXPECT_EQ(userModel().getItemCountById("I2012"), 5);
     tap(kConfirm);
