@@ -21,7 +21,8 @@
 namespace {
 
 constexpr int kConfirm = 20045, kCancel = 20060, kRecharge = 20023, kPrivileges = 20324, kFirstGift = 21502;
-constexpr int kLoadFailed = 10223, kExchange = 22791;
+constexpr int kLoadFailed = 10223, kExchange = 22791, kMoreCoins = 20482;
+constexpr const char* kFirstPayIcon = "ui_bg_sign_icon0003";
 constexpr double kHourMs = 60 * 60 * 1000;
 
 class PayJourney : public Journey {
@@ -90,6 +91,7 @@ TEST_F(PayJourney, rechargesThroughTheRealWebPage)
     const TestDisplay display;
     startGrown(withoutVip);
     const int coins = userModel().coin;
+    EXPECT_EQ(countPictures(app, "PanelTop", kFirstPayIcon), 1);
     tapName("menu_31");
     app.run(1);
     see("products");
@@ -122,13 +124,17 @@ TEST_F(PayJourney, rechargesThroughTheRealWebPage)
     EXPECT_FALSE(app.findText(text(kFirstGift)));
     see("afterwards");
     tapClose("PanelPay");
+    EXPECT_EQ(countPictures(app, "PanelTop", kFirstPayIcon), 0);
+    EXPECT_EQ(countPictures(app, "PanelTop", Config::UI_BG_VIPLV + String("0005")), 1);
 }
 
 TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
 {
     startGrown();
     const int coins = userModel().coin;
-    open("PanelPay");
+    tapName("add_coin");
+    app.run(1);
+    EXPECT_TRUE(isOpen("PanelPay"));
 
     const auto page = order("buy_mon");
     page->tellLocation(server.address("/pay/?step=2"));
@@ -359,6 +365,11 @@ TEST_F(PayJourney, saysWhyGoldCannotBeExchanged)
         open("PanelGoldBuy");
         tap(kExchange);
         EXPECT_THAT(app.dump(), testing::HasSubstr(text(one.says)));
+        if (one.says == kMoreCoins) {
+            tap(kConfirm);
+            app.run(1);
+            close("PanelPay");
+        }
         ViewManager::instance().closeAlertAll();
         close("PanelGoldBuy");
     }
