@@ -3,8 +3,10 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/compose/ItemDetail.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "platform/ui/List.h"
@@ -15,7 +17,8 @@
 namespace {
 
 constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173, kTenFold = 21529;
-constexpr int kReset = 20571, kClaimed = 20908;
+constexpr int kReset = 20571, kResetOffer = 30216, kTicketOffer = 30219, kAllTries = 30110, kClaimed = 20908;
+constexpr int kMakeAndWear = 20191, kBack = 20019, kCoins = 20103;
 
 class CampaignJourney : public Journey {
 protected:
@@ -136,6 +139,12 @@ TEST_F(CampaignJourney, victoriesMoveTheStripOn)
     app.run(2);
     EXPECT_EQ(pve().combatId, "C1014");
     see("moved-on");
+
+    tapName("C1010");
+    tapName("start");
+    fightAndReturn(Outcome::Victory);
+    app.run(2);
+    EXPECT_EQ(pve().combatId, "C1010") << "Who fights for drops stays where they are.";
 }
 
 TEST_F(CampaignJourney, theLastVictoryOfAChapterLeadsToTheMap)
@@ -152,9 +161,52 @@ TEST_F(CampaignJourney, theLastVictoryOfAChapterLeadsToTheMap)
     EXPECT_EQ(pve().combatId, "C0009");
 }
 
+TEST_F(CampaignJourney, theLastEliteVictoryOfAChapterOpensTheNextAndCostsWhatTheCardSays)
+{
+    startGrown([](Player& player) { player.attrs().set("combat_advanced", Value::list({ "B01", 8 })); });
+    openMap();
+    tap(kElite);
+    EXPECT_FALSE(app.tapName("B02"));
+    tapName("B01");
+    const int energy = userModel().getEnergy();
+    EXPECT_EQ(app.find<C_TextField>("energy")->text(), "16") << "An elite stage costs twice.";
+    server.withPlayer([energy](Player& player) { EXPECT_EQ(player.energy(), energy); });
+    tapName("start");
+    fightAndReturn(Outcome::Victory);
+    server.withPlayer([energy](Player& player) { EXPECT_EQ(player.energy(), energy - 16); });
+    EXPECT_TRUE(isOpen("PanelPVE"));
+    app.run(1.5);
+    tapName("B02");
+    EXPECT_EQ(pve().combatId, "C1010");
+    EXPECT_EQ(pve().type, ModelPVE::ADVANCED);
+}
+
+TEST_F(CampaignJourney, aPieceIsMadeOfWhatTheFightForItBrought)
+{
+    startGrown([](Player& player) { player.pay("I0016", player.count("I0016")); });
+    open("PanelRoleList");
+    tapName("heroA900");
+    tapName("slot0");
+    see("lacking");
+    tapName("materialI0016");
+    tap(kBack);
+    tapName("materialI0016");
+    tap(*app.findAll<ItemDetail>().at(0));
+    const String stage = pve().combatId;
+    tapName("start");
+    fightAndReturn(Outcome::Victory);
+    app.run(2);
+    EXPECT_EQ(pve().combatId, stage);
+    tapName("back");
+    app.run(1);
+    see("back");
+    tap(kMakeAndWear);
+    EXPECT_EQ(userModel().avatars["A900"]["s_rank"][0], 6);
+}
+
 TEST_F(CampaignJourney, sweepsTenTimes)
 {
-    startGrown();
+    startGrown([](Player& player) { player.pay("I4200", player.count("I4200") - 14); });
     openStage("C1010", ModelPVE::NORMAL);
     const int tickets = userModel().getItemCountById("I4200"), gold = userModel().gold;
     tap(kTenFold);
@@ -168,7 +220,23 @@ TEST_F(CampaignJourney, sweepsTenTimes)
     tap(kClose);
     EXPECT_FALSE(isOpen("PanelSweepReward"));
     EXPECT_EQ(userModel().gold, gold + 10 * gameModel().cfg_Combat["C1010"]["gold"].toInt());
-    EXPECT_EQ(app.findName("tickets")->asContainer()->childAt(0)->shownText(), std::to_string(tickets - 10));
+    const auto shownTickets
+        = [this] { return app.findName("tickets")->asContainer()->childAt(0)->shownText(); };
+    EXPECT_EQ(shownTickets(), std::to_string(tickets - 10));
+
+    const int coins = userModel().coin;
+    tap(kSweep);
+    EXPECT_EQ(alertText(), msg(kTicketOffer, { "6" + text(kCoins) })) << "Four tickets are left.";
+    tap(kConfirm);
+    ASSERT_TRUE(waitFor(kClose));
+    app.run(1);
+    tap(kClose);
+    EXPECT_EQ(shownTickets(), "0");
+    EXPECT_EQ(userModel().coin, coins - 6);
+    server.withPlayer([coins](Player& player) {
+        EXPECT_EQ(player.count("I4200"), 0);
+        EXPECT_EQ(player.count("coin"), coins - 6);
+    });
 }
 
 TEST_F(CampaignJourney, buysMoreEliteTries)
@@ -186,10 +254,21 @@ TEST_F(CampaignJourney, buysMoreEliteTries)
     EXPECT_FALSE(showsText(app, text(kReset)));
     userModel().vip_Lv = vip; // A recharge above the card brings it.
     announce(MainEvent::PAY_UPDATE);
+    const int coins = userModel().coin;
     tap(kReset);
     see("offer");
+    EXPECT_EQ(alertText(), msg(kResetOffer, { 20, 0 }));
     tap(kConfirm);
     EXPECT_TRUE(waitFor(msg(30120, { 3, 3 })));
+    EXPECT_EQ(userModel().coin, coins - 20);
+
+    tap(msg(kAllTries, { 3 }));
+    tap(kSweep);
+    ASSERT_TRUE(waitFor(kClose));
+    app.run(1);
+    tap(kClose);
+    tap(kReset);
+    EXPECT_EQ(alertText(), msg(kResetOffer, { 40, 1 }));
 }
 
 TEST_F(CampaignJourney, opensAStarChestOnce)

@@ -1,5 +1,6 @@
 #include "game/data/AvatarData.h"
 #include "game/view/control/ItemIcon.h"
+#include "platform/ui/List.h"
 #include "tests/game/pve/CampaignFixture.h"
 
 namespace {
@@ -62,6 +63,19 @@ TEST_F(Formation, fillsTheFrontByReachThenTheBack)
     EXPECT_EQ(app.findName("seat A005")->x(), 142);
 }
 
+TEST_F(Formation, scrollingTheHeroesSeatsNobody)
+{
+    for (const String& id : game.cfg_Avatar.keys())
+        user.avatars.set(id, user.avatars["A001"].copyValues());
+    open(ModelPVE::GRAVE, 0, R"([["A001"], []])");
+    const auto top = [this] { return app.findAll<List>().back()->scrollY(); };
+    const double before = top();
+    app.drag({ 320, 700 }, { 320, 500 });
+    app.run(1);
+    EXPECT_GT(top(), before);
+    EXPECT_EQ(stored(), "A001|");
+}
+
 TEST_F(Formation, dragsSwapReturnOrUnseat)
 {
     open(ModelPVE::GRAVE, 0, R"([["A001"], ["A002"]])");
@@ -103,6 +117,40 @@ TEST_F(Formation, theCampaignFillsItselfUntilItsFirstUnseating)
     tapTile(user.getEmbattleId()[1][0].toText());
     open(ModelPVE::NORMAL, 0);
     EXPECT_EQ(user.getEmbattleId()[1].size(), 1);
+}
+
+TEST_F(Formation, aStageWithFewerSeatsLeavesOutTheLastUntilTheNext)
+{
+    user.setEmbattleId(json(R"([["A001", "A002", "A900"], ["A003", "A004"]])"));
+    const String whole = stored();
+    game.cfg_Combat["C1003"].set("team_line", json("[2, 1]"));
+    openStage("C1003");
+    tapName("formation");
+    EXPECT_TRUE(app.findText(msg(21701)) && app.findText(msg(21714))) << "One seat is no row.";
+    tapName("enter");
+    EXPECT_EQ(rows(asked[MainEvent::START_FIGHT]["myteam"]), "A001,A900|A003");
+    openStage("C1006");
+    tapName("start");
+    EXPECT_EQ(rows(asked[MainEvent::START_FIGHT]["myteam"]), whole);
+}
+
+TEST_F(Formation, onlyWomenEnterTheirDungeon)
+{
+    game.cfg_CyclePve["P03"]["week_day"].set(4, 1);
+    const auto offered = [this] {
+        std::set<int> sexes;
+        for (const auto& tile : app.findAll<ItemIcon>())
+            if (const auto hero = tile->data().as<AvatarData>(); hero && tile->owner())
+                sexes.insert(game.cfg_Avatar[hero->id]["tl"][0].toInt());
+        return sexes;
+    };
+    showPanel("PanelGrave");
+    tapName("enter P03");
+    tapName("formation");
+    EXPECT_THAT(offered(), testing::ElementsAre(0));
+    openStage("C1003");
+    tapName("formation");
+    EXPECT_THAT(offered(), testing::ElementsAre(0, 1));
 }
 
 TEST_F(Formation, eachModeStartsInItsOwnWay)

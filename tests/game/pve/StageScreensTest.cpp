@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kSweep = 20173, kTenFold = 21529, kClose = 20081;
+constexpr int kSweep = 20173, kTenFold = 21529, kClose = 20081, kElite = 20110;
 
 class Stages : public CampaignFixture {
 protected:
@@ -167,15 +167,25 @@ TEST_F(Stages, newStarsWaitUntilTheStripShowsAgain)
 TEST_F(Stages, theStripComesBackOnTheStageThatWasChosen)
 {
     plain("PanelBag", PanelBase::PANEL_TWO);
-    setFrontier("B01", 4);
-    openMap();
-    tapName("B01");
-    const String frontier = pve.combatId;
-    tapName("C1003");
-    EXPECT_NE(pve.combatId, frontier);
-    showPanel("PanelBag");
-    closePanel("PanelBag");
-    EXPECT_EQ(pve.combatId, "C1003");
+    setFrontier("B03", 1);
+    const struct {
+        int mode;
+        const char *chapter, *stage;
+    } cases[] { { ModelPVE::NORMAL, "B03", "C1015" }, { ModelPVE::ADVANCED, "B02", "C1010" } };
+    for (const auto& [mode, chapter, stage] : cases) {
+        views.closeAllPanel(true);
+        openMap();
+        if (mode == ModelPVE::ADVANCED)
+            tapText(kElite);
+        tapName(chapter);
+        const String frontier = pve.combatId;
+        tapName(stage);
+        EXPECT_NE(pve.combatId, frontier);
+        showPanel("PanelBag");
+        closePanel("PanelBag");
+        EXPECT_EQ(pve.combatId, stage);
+        EXPECT_EQ(pve.type, mode);
+    }
 }
 
 TEST_F(Stages, aVictoryWithoutStarsDoesNotBlockTheStrip)
@@ -260,6 +270,19 @@ TEST_F(Stages, aSaleCutsTheCostAndTheCheckAlike)
     game.cfg_PloySystemSimple["battle_energy"].set("energy", 0); // Free.
     openStage("C1003");
     EXPECT_EQ(app.find<C_TextField>("energy")->text(), "0");
+}
+
+TEST_F(Stages, anEliteStageAsksForItsFactorOfTheEnergy)
+{
+    game.cfg_PloySystemSimple = {}; // No sale.
+    game.cfg_Combat["C1003"].set("energy", 5);
+    systemConstant("combat_advanced").set(3, 3);
+    openStage("C1003", ModelPVE::ADVANCED);
+    EXPECT_EQ(app.find<C_TextField>("energy")->text(), "15");
+    setEnergy(14);
+    tapName("start");
+    EXPECT_TRUE(asked.has(MainEvent::BREAK_ENERGY));
+    EXPECT_FALSE(asked.has(MainEvent::START_FIGHT));
 }
 
 TEST_F(Stages, checksTheLineUpBeforeTheStart)
