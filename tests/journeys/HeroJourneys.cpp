@@ -79,10 +79,16 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     tapName("heroA900");
     see("equipment");
 
+    const Value need = gameModel().cfg_Equip["EQ31"][5]["need"];
+    std::map<String, int> left;
+    for (const auto& [id, count] : need.entries())
+        left[id.toText()] = userModel().getItemCountById(id.toText()) - count.toInt();
     tapName("slot2");
     see("slot");
     tap(kMakeAndWear);
     see("worn");
+    for (const auto& [id, count] : left)
+        EXPECT_EQ(userModel().getItemCountById(id), count) << id;
     EXPECT_EQ(leader()["s_rank"].toText(), "5,5,6,5,5,5,5,5");
     app.run(0.6);
     tapName("slot2");
@@ -105,8 +111,10 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     closeResult();
     EXPECT_EQ(leader()["rank"], before["rank"].toInt() + 1);
 
+    int gold = userModel().gold;
     tapName("starBar");
     see("star-question");
+    EXPECT_THAT(textsOn(app, "PanelRoleStarRankUp"), testing::Contains(testing::HasSubstr("60000")));
     tap(kConfirm);
     app.run(0.2);
     see("star-burst");
@@ -115,13 +123,16 @@ TEST_F(HeroJourney, growsOneHeroInEveryWay)
     see("star-result");
     closeResult();
     EXPECT_EQ(leader()["star"], before["star"].toInt() + 1);
+    EXPECT_EQ(userModel().gold, gold -= 60'000);
 
     tap(kDetailTab);
     see("detail");
     tap(kSkillTab);
     see("skills");
+    EXPECT_TRUE(app.findText("2800"));
     tapName("raise1");
     see("skill-raised");
+    EXPECT_EQ(userModel().gold, gold -= 2800);
     EXPECT_EQ(leader()["skills"][1], before["skills"][1].toInt() + 1);
     tap(kBuy);
     see("buy-points");
@@ -167,8 +178,11 @@ TEST_F(HeroJourney, recruitsAHeroFromItsFragments)
     list->setScrollY(0);
     tapName("heroA015");
     see("question");
+    const int gold = userModel().gold;
+    EXPECT_THAT(alertText(), testing::HasSubstr("1000"));
     tap(kConfirm);
     EXPECT_TRUE(app.runUntil([] { return userModel().avatars.has("A015"); }));
+    EXPECT_EQ(userModel().gold, gold - 1000);
     app.run(3);
     see("recruited");
 }
@@ -378,6 +392,13 @@ TEST_F(HeroJourney, theSkillsTabKeepsUpWithPurchasesAndStars)
     app.run(1);
     EXPECT_EQ(userModel().getSkillPoints(), 10);
     EXPECT_EQ(app.findAll<List>().back()->scrollY(), end);
+    const int level = leader()["skills"][2].toInt();
+    const Point plus = middleOfName(app, "raise2");
+    for (int taps = 0; taps < 2; ++taps) {
+        app.tap(plus);
+        app.run(0.6);
+    }
+    EXPECT_EQ(leader()["skills"][2], level + 2) << "The next tap raises the same skill.";
 
     tapName("starBar");
     tap(kConfirm);

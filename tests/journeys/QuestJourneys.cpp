@@ -80,7 +80,10 @@ protected:
 
 TEST_F(QuestJourney, claimsMainQuestsStepByStep)
 {
-    startGrown([](Player& player) { player.record()["task"].set("battle_main", Value::list({ 1, 0, 1 })); });
+    startGrown([](Player& player) {
+        player.record()["task"].set("battle_main", Value::list({ 1, 0, 1 }));
+        player.record().set("vip_lv", 0);
+    });
     openQuests();
     see("main");
     const Value rows = model<ModelTask>().task;
@@ -90,6 +93,7 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     tapName("combat_main");
     app.run(0.5);
     see("reward");
+    EXPECT_THAT(textsOn(app, "PanelReward"), testing::IsSupersetOf({ "50000", "3" }));
     tap(kConfirm);
     EXPECT_EQ(userModel().gold, gold + 50'000);
     EXPECT_EQ(kinds(rows).back(), "combat_main"); // Its next step is still to be done.
@@ -97,7 +101,12 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     const auto order = kinds(rows);
     claim("battle_main");
     EXPECT_EQ(kinds(rows), order); // Its next step is done too.
-    claim("level_up_v");
+    tapName("level_up_v");
+    app.run(1);
+    see("vip");
+    EXPECT_TRUE(isOpen("PanelVipLevelUp")) << "Its gift is a VIP level.";
+    closePanel("PanelVipLevelUp");
+    tap(kConfirm);
     claim("level_up_v");
     EXPECT_THAT(kinds(rows), testing::Not(testing::Contains("level_up_v")));
 
@@ -146,12 +155,18 @@ TEST_F(QuestJourney, keepsTheDailyTabFromBeginners)
 
 TEST_F(QuestJourney, claimsDailyQuests)
 {
-    startGrown([](Player& player) { player.attrs()["everyday_task"]["combat"].set(0, 6); });
+    startGrown([](Player& player) {
+        player.attrs()["everyday_task"]["combat"].set(0, 6);
+        player.attrs().set("mon_card", Value::date(kNow + 24 * kHourMs));
+    });
     openQuests();
     tap(kDailyTab);
     app.run(1.5);
     see("daily");
     const Value rows = model<ModelTask>().everytask;
+    const int coins = userModel().coin;
+    claim("mon_card");
+    EXPECT_EQ(userModel().coin, coins + 120);
     claim("lunch");
     EXPECT_EQ(kinds(rows).at(5), "supper");
     const int sandals = userModel().getItemCountById("I4200");

@@ -9,10 +9,11 @@
 #include "game/view/panel/compose/PanelDescription.h"
 #include "game/view/panel/roleinfo/PanelRoleLvUp.h"
 #include "tests/game/CommandTest.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
-constexpr int kSell = 20057, kUse = 20086, kSources = 20488;
+constexpr int kSell = 20057, kUse = 20086, kSources = 20488, kMax = 20090;
 
 class Bag : public CommandTest {
 protected:
@@ -131,6 +132,19 @@ TEST_F(Bag, aHeldPlusCountsEverFasterAndItsReleaseAddsNothing)
     EXPECT_TRUE(bag().hasInfo());
 }
 
+TEST_F(Bag, aSaleOfAnyKindPaysTheShownTotal)
+{
+    for (const char* id : { "EQ1104", "I0001", "I2001", "I4001", "I4101" }) {
+        const int gold = user.gold;
+        choose(id);
+        tap(kSell);
+        tap(kMax);
+        const auto texts = textsOn(app, "PanelBagSell");
+        tap(kSell);
+        EXPECT_THAT(texts, testing::Contains(std::to_string(user.gold - gold))) << id;
+    }
+}
+
 TEST_F(Bag, previewsLevelsAndSendsAllUsesAtOnce)
 {
     choose("I4001");
@@ -177,6 +191,14 @@ TEST_F(ItemScreens, theTooltipIsBuiltAnewForEachPressAndEmptiedByAnyPanel)
     EXPECT_EQ(tooltip->childCount(), 0);
     closePanel("PanelDescription");
     EXPECT_FALSE(isOpen("PanelDescription"));
+}
+
+TEST_F(ItemScreens, everyHerosFragmentsCanBeHad)
+{
+    for (const auto& [id, hero] : game.cfg_Avatar.entries()) {
+        showSources(hero["starNeed"].toText().c_str());
+        EXPECT_FALSE(app.findText(msg(20487))) << id.toText();
+    }
 }
 
 TEST_F(ItemScreens, sourcesAreStagesOrElseASeller)
