@@ -6,6 +6,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -52,6 +53,8 @@ TEST_F(ShopJourney, sellsJunkBuysAndRefreshes)
     ModelUser& user = userModel();
     const int gold = user.gold, coins = user.coin, fragments = user.getItemCountById("I2001");
     visit("shop_normal");
+    EXPECT_TRUE(std::ranges::count(app.recorded.sounds, "shop_normal", &Recorder::PlayedSound::name))
+        << "The keeper greets at the first visit, too.";
     ASSERT_TRUE(isOpen("PanelSell"));
     see("sell");
     tap(kConfirm);
@@ -87,6 +90,8 @@ TEST_F(ShopJourney, sellsJunkBuysAndRefreshes)
         tap(kRefresh);
         if (round == 1)
             see("refresh");
+        EXPECT_THAT(ViewManager::instance().alerts().back().content,
+            testing::HasSubstr(std::to_string(10 * (round + 1))));
         tap(kConfirm);
     }
     EXPECT_EQ(user.coin, coins - 50 - 10 - 20);
