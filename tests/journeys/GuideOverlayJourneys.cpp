@@ -89,6 +89,10 @@ TEST_F(GuideJourney, letsTouchesThroughTheHoleOnly)
     see("hole");
     tapAndWait({ 60, 60 });
     EXPECT_FALSE(isOpen("PanelSetting"));
+    announce(MainEvent::BREAK_ENERGY); // As by a tap on what a step points at.
+    app.run(0.5);
+    tap(kConfirmText);
+    EXPECT_EQ(server.received("user.energy_buy").size(), 1U) << "What asks meanwhile can be answered.";
     EXPECT_EQ(step(), 2);
     tapAndWait(menu);
     EXPECT_TRUE(bar->isShow());
