@@ -556,6 +556,10 @@ TEST_F(BattleRules, allLootDropsAndTakesNothingFromTheFightsDraws)
     begin(describe(stage(rows({ "A001" }), { pair, pair, pair }, R"({"seed": 12345})"), ModelPVE::NORMAL));
     EXPECT_THAT(fight().sceneDropList, ElementsAre(2, 1, 4)); // 890 and 444 of 2200, times 7.
     EXPECT_EQ(Random::seed, 12345);
+    kill(2);
+    app.run(1.5);
+    EXPECT_EQ(screen().fightUi->bagNum, 2);
+    fight().replay(); // With an empty bag.
     for (int wave = 0; wave < 3; ++wave) {
         ASSERT_TRUE(waitForWave(wave));
         runToTick(20);
