@@ -53,7 +53,7 @@ protected:
 TEST_F(ActivityJourney, claimsOnEveryPage)
 {
     startGrown();
-    EXPECT_TRUE(::hasDot(app, "menu_33"));
+    server.withPlayer([](Player& player) { player.attrs()["amass_cost"].set("n", 1700); }); // Spent since.
     openHub();
     see("login");
     EXPECT_TRUE(hasDot("amass_login"));
@@ -73,6 +73,7 @@ TEST_F(ActivityJourney, claimsOnEveryPage)
     claim();
     claim();
     EXPECT_TRUE(app.findText(msg(35135, { 0 })));
+    EXPECT_THAT(textsOn(app, "PanelActivity"), testing::Contains("900")) << "The next goal.";
     tapName("claim");
     tap(kCancel);
     EXPECT_EQ(server.received("user.spend_gift").size(), 2u);
@@ -88,6 +89,7 @@ TEST_F(ActivityJourney, claimsOnEveryPage)
     see("tiers");
     close("PanelAmassLogin");
     choose("amass_cost");
+    EXPECT_TRUE(app.findText(msg(35137, { 1700 })));
     claim();
     claim();
     see("spending");
@@ -223,4 +225,11 @@ TEST_F(ActivityJourney, doesWithoutItsRanking)
     openHub();
     EXPECT_TRUE(app.findName("claim"));
     EXPECT_EQ(server.received("user.rank_info").size(), 1u);
+
+    gameModel().cfg_PloySystemSimple.set("show_action", Value::list({ "amass_login" }));
+    app.run(1.1);
+    EXPECT_TRUE(::hasDot(app, "menu_33"));
+    claim();
+    app.run(1.1);
+    EXPECT_FALSE(::hasDot(app, "menu_33")) << "The last one is claimed.";
 }
