@@ -293,6 +293,7 @@ TEST_F(PayJourney, exchangesGoldAndOpensABox)
     const int coins = userModel().coin, gold = userModel().gold;
     announce(MainEvent::BREAK_GOLD);
     app.run(1);
+    EXPECT_THAT(textsOn(app, "PanelGoldBuy"), testing::IsSupersetOf({ "60", "27000" }));
     tap(kExchange);
     see("exchanged");
     app.run(2);

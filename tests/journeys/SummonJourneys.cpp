@@ -96,6 +96,7 @@ TEST_F(SummonJourney, tenDrawsBringANewHero)
     for (const auto& card : app.findAll<ItemOpenAward>())
         kinds.push_back(card->kind());
     EXPECT_THAT(kinds, testing::ElementsAre("w1", "w3", "w2", "w4"));
+    EXPECT_THAT(textsOn(app, "PanelOpenAward"), testing::IsSupersetOf({ "1 ", "10 " })) << "The tokens.";
 
     const int heroes = userModel().avatars.size();
     ASSERT_TRUE(app.tapName("w3_ten"));
@@ -117,6 +118,7 @@ TEST_F(SummonJourney, tenDrawsBringANewHero)
     EXPECT_GT(userModel().avatars.size(), heroes);
     expectAsTheServerHasIt();
 
+    EXPECT_THAT(textsOn(app, kReveal), testing::Contains("10 "));
     tap(kAgainTen);
     watchAll();
     EXPECT_EQ(cards().size(), 10U);
@@ -136,6 +138,7 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
     watchAll();
     see("single");
     EXPECT_EQ(userModel().gold, gold);
+    EXPECT_THAT(textsOn(app, kReveal), testing::Contains("3000"));
     tap(kAgainOne);
     watchAll();
     EXPECT_EQ(userModel().gold, gold - 3000);
@@ -190,6 +193,17 @@ TEST_F(SummonJourney, aKindWithoutATimerNeverLooksFree)
     tapName("w1_one");
     watchAll();
     EXPECT_EQ(userModel().gold, gold - 3000);
+}
+
+TEST_F(SummonJourney, aKindForHigherVipsLeadsToTheRecharge)
+{
+    enter([](Player& player) { player.record().set("vip_lv", 1); });
+    scrollToEnd();
+    tapName("w4_one");
+    EXPECT_EQ(alertText(), msg(30204, { 3 }));
+    tap(kConfirm);
+    EXPECT_TRUE(isOpen("PanelPay"));
+    EXPECT_TRUE(server.received("user.wager").empty());
 }
 
 TEST_F(SummonJourney, aPlainCardDrawsTenAlsoOfAKindThatHasACycle)

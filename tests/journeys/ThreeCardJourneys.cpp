@@ -50,6 +50,7 @@ TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
     see("hand");
     redraw(0);
     EXPECT_EQ(userModel().coin, coins) << "The first redraw is free.";
+    EXPECT_GE(std::ranges::count(textsOn(app, "PanelBingo"), "2"), 3) << "What another card costs.";
     redraw(2);
     EXPECT_EQ(userModel().coin, coins - 2);
     see("redrawn");
@@ -81,6 +82,20 @@ TEST_F(ThreeCardJourney, aHandIsDealtRedrawnCollectedAndRanked)
     app.run(0.5);
     tapName("shop");
     EXPECT_TRUE(isOpen("PanelShop"));
+}
+
+TEST_F(ThreeCardJourney, whoHasPlayedAllOfTheDaysGamesHearsWhatHelps)
+{
+    enter("[99, 0, [], 0]");
+    userModel().vip_Lv = 15;
+    tap(kPlay);
+    EXPECT_EQ(lastToast(), text(20878));
+    userModel().vip_Lv = 5;
+    tap(kPlay);
+    EXPECT_EQ(alertText(), text(20862));
+    tap(kConfirm);
+    EXPECT_TRUE(isOpen("PanelPay"));
+    EXPECT_TRUE(server.received("user.universe_use").empty());
 }
 
 TEST_F(ThreeCardJourney, aLongRowOfTreasuresScrollsToItsEnd)
