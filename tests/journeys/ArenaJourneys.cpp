@@ -136,7 +136,21 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
     tap(kConfirm);
     EXPECT_EQ(userModel().coin, coins - 70);
     tapName("challenge");
-    EXPECT_TRUE(isOpen("PanelEmbattle"));
+    ASSERT_TRUE(isOpen("PanelEmbattle"));
+
+    // Somebody else takes the rival's place, so another is to be chosen.
+    const String place = model<ModelPVE>().pvpList[2]["rank"].toText();
+    server.withPlayer([&](Player& player) { player.notes.set("ladder " + place, 90); });
+    const auto attack = [this] {
+        tap(kConfirm);
+        if (!ViewManager::instance().alerts().empty())
+            tap(kConfirm); // Seats are free.
+    };
+    attack();
+    EXPECT_EQ(lastToast(), text(20629));
+    tapName("challenge");
+    attack();
+    EXPECT_TRUE(waitForFight());
 }
 
 TEST_F(ArenaJourney, theFirstVisitDefendsWithTheCampaignTeamAndShowsThreeRivals)
@@ -158,6 +172,13 @@ TEST_F(ArenaJourney, theFirstVisitDefendsWithTheCampaignTeamAndShowsThreeRivals)
     tap(kConfirm);
     EXPECT_EQ(server.received("user.pvp_change_team").size(), 1U);
     EXPECT_TRUE(waitFor(kRefresh));
+
+    const ModelUser::LineUp defence { ModelPVE::PVP, 1 };
+    const String team = writeJson(userModel().readLineUp(defence));
+    userModel().storeLineUp(defence, Value::list()); // As on another computer.
+    closePanel("PanelPVP");
+    enter();
+    EXPECT_EQ(writeJson(userModel().readLineUp(defence)), team);
 
     server.refuse("user.get_rank_list", { 10000, "榜单还没写好" });
     tap(kRankingTab);
