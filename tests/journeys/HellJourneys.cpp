@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/PanelHellScene.h"
@@ -62,7 +63,10 @@ protected:
 
 TEST_F(HellJourney, aFloorWithEveryKindOfRoom)
 {
-    startGrown();
+    startGrown([](Player& player) {
+        const Value wounds = Value::record({ { "hpp", 400 }, { "mpp", 0 } });
+        player.record()["hell"]["avatars"].set("A001", wounds);
+    });
     openFromMenu("menu_23");
     see("entrance");
     tapName("hell_door");
@@ -86,6 +90,8 @@ TEST_F(HellJourney, aFloorWithEveryKindOfRoom)
     tap(run().spring()[0] == "hp" ? 21104 : 21106);
     app.run(0.5);
     see("spring-used");
+    const Value hero = userModel().hell["avatars"]["A001"];
+    EXPECT_GT(hero["hpp"].toInt() + hero["mpp"].toInt(), 400);
     walkOn();
 
     await(State::AtEvent);
@@ -171,6 +177,32 @@ TEST_F(HellJourney, theQuestionAfterADefeatWaitsOnlyForRewardsThatShow)
     tap(kStayText);
     lose(0, { "A002" });
     EXPECT_TRUE(isOpen("PanelHellFightFail"));
+}
+
+TEST_F(HellJourney, aWrongAnswerAndABattleOutOfTimeOpenTheWayOn)
+{
+    startAt(1, 3);
+    walkOn();
+    await(State::AtEvent);
+    const Value answers = run().quizAnswers();
+    tapName("answer " + answers[answers[0] == run().quizHero() ? 1 : 0].toText());
+    walkOn();
+    walkOn();
+    await(State::AtEvent);
+    tapName("hell_fight");
+    seat({ "A900", "A001", "A002" });
+    tapName("enter");
+    if (!ViewManager::instance().alerts().empty())
+        tap(kConfirmText); // Seats are free.
+    ASSERT_TRUE(waitForFight());
+    CommandFight::instance->sceneMS = 1020;
+    fightToEnd();
+    app.run(2.5);
+    see("out-of-time");
+    tapName("return");
+    takeRewards();
+    walkOn();
+    EXPECT_EQ(run().currentFloor, 2);
 }
 
 TEST_F(HellJourney, theTopFloorEndsInADeadEnd)
