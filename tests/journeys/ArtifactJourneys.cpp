@@ -21,6 +21,7 @@ namespace {
 using testing::ElementsAre;
 
 constexpr int kConfirm = 20045, kCancel = 20060, kNoArtifact = 22017, kNoOther = 22018, kAllStars = 22002;
+constexpr int kMoreCoins = 20482;
 constexpr const char *kHall = "PanelGodFunc", *kHeroView = "PanelGodMain";
 enum Tab { Summon, Star, Recast, Bag, Quests };
 
@@ -297,6 +298,50 @@ TEST_F(ArtifactJourney, refusalsLeaveAWayOn)
     app.run(4);
     EXPECT_FALSE(model<ModelGuide>().isWaiting());
     EXPECT_EQ(userModel().attrs["god"]["G0005"], 1);
+
+    model<ModelGuide>().skipGuide();
+    tapTab(Recast);
+    const int coins = std::exchange(userModel().coin, 1);
+    tapName("god_recast");
+    EXPECT_EQ(alertText(), text(kMoreCoins));
+    tap(kCancel);
+    userModel().coin = coins;
+    userModel().attrs["god"].set("G0001", 0);
+    userModel().attrs["god"].set("G0002", 0);
+    for (const String& hero : userModel().avatars.keys())
+        if (hero != "A900" && hero != "A001")
+            userModel().avatars.erase(hero);
+    tapName("god_recast");
+    EXPECT_EQ(lastToast(), text(22029));
+    for (const String& gid : gameModel().cfg_God.keys())
+        userModel().attrs["god"].set(gid, 0);
+    tapName("god_recast");
+    EXPECT_EQ(lastToast(), text(kNoOther));
+    EXPECT_TRUE(server.received("user.god_recast").empty());
+}
+
+TEST_F(ArtifactJourney, aShowThatThePlayerLeavesIsOverAtTheNextVisit)
+{
+    startWith(R"({"G0005": 0})");
+    for (const auto& [tab, button, method] :
+        { std::tuple(Summon, "god_summon", "user.god_buy"), { Recast, "god_recast", "user.god_recast" } }) {
+        for (size_t visit = 1; visit <= 2; ++visit) {
+            open(kHall);
+            tapTab(tab);
+            tapName(button);
+            if (tab == Recast)
+                tap(kConfirm);
+            app.run(0.5);
+            ViewManager::instance().closeAllPanel(true); // The home button.
+            app.run(1);
+            EXPECT_EQ(server.received(method).size(), visit);
+            expectAsTheServerHasIt();
+        }
+    }
+    open(kHall);
+    tapTab(Bag);
+    EXPECT_EQ(artifacts().checkOwnGodNum(), 3);
+    EXPECT_TRUE(userModel().attrs["god"].has(shownCard()));
 }
 
 using ArtifactBattle = Battlefield;

@@ -147,6 +147,19 @@ TEST_P(FeatureTutorial, thoseOfScreensStartWithThem)
     EXPECT_EQ(userModel().attrs["god"]["G0005"].toInt(), 1);
 }
 
+TEST_P(FeatureTutorial, thoseOfTheHallGoOnThoughTheFreeSummonIsGone)
+{
+    startAt(3, "B01", 8);
+    goHome();
+    setLevel(levelOf(5));
+    open("PanelGodFunc");
+    ASSERT_TRUE(followTo("GODWEAPON1-0-1"));
+    restartToGame();
+    goHome();
+    open("PanelGodFunc");
+    expectPlayed("GODWEAPON2");
+}
+
 TEST_P(FeatureTutorial, oneWhoseScreenFailsEndsAndComesAgain)
 {
     startAt(10, "B01", 6);
