@@ -118,9 +118,12 @@ TEST_F(DragonJourney, feedsAndUnlocksSlots)
     tapName("slot2");
     app.run(1.5);
     see("locked");
+    const int coins = userModel().coin;
     tapName("act");
+    const String question = alertText();
     confirm();
     see("unlocking");
+    EXPECT_EQ(question, msg(30233, { coins - userModel().coin }));
     EXPECT_EQ(slot(2)["is_unlock"], 1);
     tapName("slot1");
     EXPECT_EQ(model<ModelDragon>().preListIndex, 2);
@@ -273,6 +276,13 @@ TEST_F(RelicJourney, raisesARelicForEveryHero)
     userModel().lv = 23;
     tapName("attempt");
     EXPECT_EQ(lastToast(), msg(22529, { 24 }));
+    tapName("auto");
+    app.run(1);
+    EXPECT_TRUE(isShown(app.findName("auto"))) << "It ends by itself.";
+    EXPECT_EQ(calls("user.horcrux_level_up"), attempts);
+    server.withPlayer([](Player& player) {
+        EXPECT_GT(player.attrs()["everyday_task"]["horcrux_exp"][0].toInt(), 0) << "The quest of the day.";
+    });
     userModel().lv = 45;
     closePanel("PanelHorcruxLevelup");
     goHome();
@@ -313,6 +323,11 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     app.run(0.5);
     EXPECT_EQ(lamp()["wash_add"]["hp0"], 400);
     EXPECT_FALSE(app.findName("vip_roll"));
+    userModel().setBagItem("I4609", 1);
+    tapName("roll");
+    EXPECT_EQ(lastToast(), msg(22541, { 2 }));
+    EXPECT_EQ(calls("user.horcrux_wash"), 0u);
+    userModel().setBagItem("I4609", 60);
     tapName("roll");
     EXPECT_TRUE(showsText(app, msg(22519, { 58 })));
     tapName("reject");
@@ -343,6 +358,11 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     tapName("previous");
     tapName("roll");
     EXPECT_EQ(lastToast(), text(22557));
+    ModelHorcrux::setState("H01", json(R"({"lv": 10, "wash_add": {"hp0": 999, "hp1": 99, "dp0": 99}})"));
+    tapName("next");
+    tapName("previous");
+    tapName("roll");
+    EXPECT_EQ(lastToast(), text(22556));
 }
 
 TEST_F(RelicJourney, storesALateReplyUnderTheRelicThatWasAskedAbout)
