@@ -7,11 +7,12 @@
 #include "game/view/panel/graveore/ToolsClass/ItemBattleInfo.h"
 #include "platform/app/Clock.h"
 #include "tests/journeys/AssaultJourney.h"
+#include "tests/journeys/Glances.h"
 
 namespace {
 
 constexpr int kFinishedText = 22703, kCollectText = 22720, kTooEarlyText = 22722, kReportsText = 22700;
-constexpr int kNoBattlesText = 22738, kSearchOverText = 22736;
+constexpr int kNoBattlesText = 22738, kSearchOverText = 22736, kCancelText = 20060;
 
 class MineJourney : public AssaultJourney {
 protected:
@@ -90,7 +91,11 @@ TEST_F(MineJourney, aMineRobbedUnseenPromisesWhatItPays)
     tapName("grave_right");
     app.run(1);
     ASSERT_EQ(mines().beRobberyNum, 1);
-    EXPECT_TRUE(app.findText(std::to_string(mines().getCurGet().at(0).num)));
+    const auto promised = textsOn(app, "PanelGraveOreSelectType");
+    const int gold = userModel().gold;
+    tap(kCollectText);
+    takeRewards();
+    EXPECT_THAT(promised, testing::Contains(std::to_string(userModel().gold - gold)));
 }
 
 TEST_F(MineJourney, aMineGivenUpPaysItsShare)
@@ -161,6 +166,12 @@ TEST_F(MineJourney, aRobberyBeatsOneTeamAfterTheOther)
     EXPECT_EQ(lastSent("user.pk_combat_grave")["target_team_index"], 1);
     ASSERT_TRUE(isOpen("PanelGraveOreRobberyTeam"));
     see("guards-beaten");
+    closePanel("PanelGraveOreRobberyTeam");
+    app.run(0.5);
+    tapName("change_btn");
+    EXPECT_EQ(alertText(), text(22745)) << "This target would be lost.";
+    tap(kCancelText);
+    tapName("look_btn");
 
     tapName("rob_btn");
     seat({ "A900", "A001" });
