@@ -220,6 +220,33 @@ TEST_F(StandinServer, keepsWhatTheClientPromises)
                     heroes += reward["id"] == "A016";
                 return heroes;
             } },
+        { "the arena's marks of the night",
+            [&] {
+                pve.pvpConfig = game.cfg_SystemSimple["pvp_config"];
+                return pve.getRankGiftMark(7);
+            },
+            [&] {
+                Value mail;
+                server.withPlayer([&](Player& player) {
+                    player.record().set("current_rank", 7);
+                    Feature::changeAll(player, &Feature::Share::newDay);
+                    for (const auto& [id, sent] : player.notes["mail"].entries())
+                        mail = sent["title"] == "擂台的彩头" ? sent : mail;
+                });
+                return mail["gift_dict"]["mark"].toNumber(0);
+            } },
+        { "the tower's resets of the sixth VIP level",
+            [&] {
+                user.vip_Lv = 6;
+                return user.getHellResetCount();
+            },
+            [&] {
+                server.withPlayer([](Player& player) { player.record().set("vip_lv", 6); });
+                int resets = 0;
+                while (!ask("user.hell_reset").isNone())
+                    ++resets;
+                return resets;
+            } },
         { "new goods at the hour that a shop names",
             [&] {
                 goods = writeJson(get("user.shop_info", shop)["items"]);
