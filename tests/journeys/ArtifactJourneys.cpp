@@ -318,6 +318,9 @@ TEST_F(ArtifactJourney, refusalsLeaveAWayOn)
     tapName("god_recast");
     EXPECT_EQ(lastToast(), text(kNoOther));
     EXPECT_TRUE(server.received("user.god_recast").empty());
+    tapTab(Bag);
+    tapName("god_to_recast");
+    EXPECT_EQ(hall()->_tabBar->selectedIndex(), Bag);
 }
 
 TEST_F(ArtifactJourney, aShowThatThePlayerLeavesIsOverAtTheNextVisit)
