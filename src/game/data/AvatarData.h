@@ -25,7 +25,7 @@ public:
     String getRankName(bool isAll = false, bool isUp = false, bool isColor = false, int size = 20,
         bool isEnter = false) const;
     Attributes getGodAttributes() const; // Factors, not rounded.
-    Attributes getGodAttrById(const String& godId) const; // For others: here ModelGodMain has the rule.
+    Attributes getGodAttrById(const String& godId) const; // Nothing calls it: ModelGodMain has the rule.
     bool getRankUpIsOk() const;
 
 protected:

@@ -155,8 +155,8 @@ public:
     bool isAdvancedBattleOpen() const;
     int getCycleCountById(const String& pid) const;
     Value getItemDropOut(const String& id) const;
-    Value getUserHorcrux() const; // For others: here ModelHorcrux knows the relics.
-    // Of a merchant who has no screen: nothing in the game calls these.
+    Value getUserHorcrux() const; // Nothing calls it: ModelHorcrux knows the relics.
+    // These three are of a merchant who has no screen. Nothing in the game calls them.
     Value getMadmanShopList() const;
     int computeMadmanShopLeaveTime() const;
     bool isCanShowMadmanShop() const;
