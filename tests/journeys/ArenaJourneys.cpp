@@ -11,6 +11,7 @@
 #include "game/view/panel/pvp/ItemPVPFight.h"
 #include "game/view/panel/pvp/ItemPVPRank.h"
 #include "game/view/panel/pvp/ItemPVPRecord.h"
+#include "platform/ui/List.h"
 #include "platform/value/Json.h"
 #include "tests/journeys/Glances.h"
 
@@ -99,6 +100,9 @@ TEST_F(ArenaJourney, aWinMovesThePlayerUpAndLeavesARecord)
     EXPECT_TRUE(isOpen("PanelTeamInfo"));
     see("the-best-line-up");
     closeTop();
+    app.drag({ 320, 700 }, { 320, 500 });
+    EXPECT_GT(app.findAll<List>().back()->scrollY(), 0);
+    EXPECT_FALSE(isOpen("PanelTeamInfo")) << "Who scrolls opens nobody.";
     closeTop();
     EXPECT_TRUE(isInCity());
 }
