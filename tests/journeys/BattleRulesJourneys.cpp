@@ -383,9 +383,13 @@ TEST_F(BattleRules, inTheArenaBothSidesUltimatesFreezeAndWaitForEachOther)
 {
     begin(describe(stage(rows({ "A001" }), { rows({ "A003" }) }), ModelPVE::PVP));
     const Ref<Warrior> own = fight().team1List[0], rival = fight().team2List[0];
-    runToTick(60);
-    own->mp = own->mpMax;
-    rival->mp = rival->mpMax;
+    ASSERT_TRUE(app.runUntil([&] {
+        own->mp = own->mpMax;
+        rival->mp = rival->mpMax;
+        return own->getMpWarnType() == 2 && rival->getMpWarnType() == 2;
+    }));
+    fight().readySuper(*own);
+    fight().readySuper(*rival);
     std::set<String> casters;
     ticksUntil([&] {
         EXPECT_LE(fight().superList.size(), 1U);
