@@ -342,8 +342,7 @@ void CommandGame::quitFight(const Value&)
 {
     closeFight();
     ViewManager& views = ViewManager::instance();
-    const String last = views.getLastPanel();
-    const bool isStage = last == "PanelPVECombat" || last == "PanelGraveCombat";
+    const bool isStage = traitsOf(views.getLastPanel()).isStage;
     views.checkClose(isStage ? ViewManager::Step::Again : ViewManager::Step::Back);
 }
 
