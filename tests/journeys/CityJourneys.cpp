@@ -20,12 +20,14 @@
 #include "game/view/panel/main/center/ItemBuild.h"
 #include "game/view/panel/main/center/ItemRole.h"
 #include "game/view/panel/main/center/RoleScene.h"
+#include "platform/app/Clock.h"
 #include "platform/file/Assets.h"
 #include "platform/net/server/LineServer.h"
 #include "platform/value/Json.h"
 #include "tests/journeys/Glances.h"
 
 #include <atomic>
+#include <cmath>
 #include <ranges>
 #include <thread>
 
@@ -460,6 +462,8 @@ TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
         } while (count != beats);
         return count;
     };
+    // Of every two seconds one beat: not at a moment when the next ones fall into the time below.
+    ASSERT_TRUE(app.runUntil([] { return std::fmod(Clock::sinceStart(), 2000) < 100; }));
     const size_t beatsBefore = heard();
     app.step(3); // The tick of the even second comes in an odd one.
     app.run(0.5);
