@@ -438,7 +438,13 @@ TEST(Requests, areAllThatTheStandinServes)
     std::erase(served, "page.pay"); // A web page's.
     for (const Request& request : requests())
         tried.push_back(request.method);
-    EXPECT_THAT(tried, testing::UnorderedElementsAreArray(served));
+    std::ranges::sort(served);
+    std::ranges::sort(tried);
+    std::vector<String> missing, unknown;
+    std::ranges::set_difference(served, tried, std::back_inserter(missing));
+    std::ranges::set_difference(tried, served, std::back_inserter(unknown));
+    EXPECT_THAT(missing, testing::IsEmpty());
+    EXPECT_THAT(unknown, testing::IsEmpty());
 }
 
 TEST_P(RequestJourney, refused)

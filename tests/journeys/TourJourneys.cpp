@@ -53,7 +53,8 @@ TEST(TourStops, leaveNoPanelOutWithoutAReason)
     for (const String& panel : PanelRegistry::instance().names()) {
         const bool isStop
             = std::ranges::find(Tour::stops(), panel, &Tour::Stop::panel) != Tour::stops().end();
-        EXPECT_NE(isStop, Tour::passedOver().contains(panel)) << panel;
+        EXPECT_NE(isStop, Tour::passedOver().contains(panel))
+            << panel << " belongs into either stops() or passedOver(), in TourStops.cpp";
     }
 }
 

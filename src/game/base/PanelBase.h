@@ -54,8 +54,8 @@ public:
 
     const String& className() const { return m_className; } // The name it was registered and created under.
 
-    // Takes the frame and the list down. A panel's own clear() releases what it built itself, unregisters its
-    // command and calls this one.
+    // Takes the frame, the list and the panel's command down. A panel's own clear() releases what it built
+    // itself and calls this one.
     void clear() override;
 
     virtual std::string_view type() const { return m_type; }

@@ -14,7 +14,7 @@ template <class Model> Model* findModel() { return ModelManager::instance().getM
 template <class Model> Model& model()
 {
     Model* const found = findModel<Model>();
-    assert(found);
+    assert(found && "does it stand in kModels, in GameModels.cpp?");
     return *found;
 }
 ModelGame& gameModel();

@@ -25,7 +25,7 @@ struct PanelTraits {
     bool hasClearMask = false; // It blocks, but doesn't dim.
     bool regainsMask = false; // The mask comes back when what covered the panel has gone.
     bool renewsMask = false; // It dims then, whatever it did there.
-    bool closesByMask = false; // By a tap on the mask.
+    bool closesByMask = false; // By a tap on the mask, unless it has a close button.
 };
 
 // The panel classes by name. Each registers itself in its own .cpp, so that no feature needs another's
