@@ -38,10 +38,10 @@ Value stranger(Player& player)
 {
     const String name = drawName(player);
     const std::vector<String> faces = player.tables()["avatar"].keys(); // One for each name.
-    return Value::record({ { "uid", "9100" }, { "name", name },
-        { "lv", std::max(player.lv() - 3 + player.chance(7), 1) },
-        { "portrait", faces[std::hash<String>()(name) % faces.size()] },
-        { "border", player.constant("border_base")[0] } });
+    return Value::record(
+        { { "uid", "9100" }, { "name", name }, { "lv", std::max(player.lv() - 3 + player.chance(7), 1) },
+            { "portrait", faces[std::hash<String>()(name) % faces.size()] },
+            { "border", player.constant("border_base")[0] } });
 }
 
 // Without loot the robbery has failed.

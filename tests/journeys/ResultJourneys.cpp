@@ -143,7 +143,8 @@ TEST_F(ResultJourney, ofTheOtherModes)
 
     arena.signType = 1;
     model<ModelGraveOre>().robSuccess = true;
-    userModel().attrs.set("grave_battle", json(R"({"rob_output": {"horcrux_money": 40, "moondust": 3, "gold": 7121},
+    userModel().attrs.set(
+        "grave_battle", json(R"({"rob_output": {"horcrux_money": 40, "moondust": 3, "gold": 7121},
         "my_status": {"A001": {"hpp": 0, "mpp": 0}, "A002": {"hpp": 400, "mpp": 700}}})"));
     show(ModelPVE::GRAVEORE, 0, "robbery");
     expectTexts({ "+7121", "+40", "+3" });

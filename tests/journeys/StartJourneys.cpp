@@ -95,7 +95,8 @@ TEST_F(JourneyStart, anUpdateSurvivesADamagedFileAndACutLine)
     const auto shipped = [this](const char* name) {
         return readWholeFile(folders.path() / "app/assets/config" / name).value();
     };
-    const String before = "英雄打人和挨打都会攒怒气，攒满了就能放出绝技。", after = "新桥通了，今晚去看灯吧。";
+    const String before = "英雄打人和挨打都会攒怒气，攒满了就能放出绝技。",
+                 after = "新桥通了，今晚去看灯吧。";
     String changed(textOf(shipped("config.xml")));
     changed.replace(changed.find(before), before.size(), after);
     ASSERT_TRUE(writeWholeFile(settings, bytesOf(changed)));

@@ -333,7 +333,7 @@ TEST(DelayedCall, takesWhatItsClosureOwnsAlongWhenAllAreCleared)
     auto owner = make<Owner>();
     delayedCall(1, [owner] { owner->calls.cancelAll(); }, { .scheduler = &scheduler });
     for (int i = 0; i < 40; ++i) {
-        const auto call = delayedCall(1, [] { }, { .scheduler = &scheduler });
+        const auto call = delayedCall(1, [] {}, { .scheduler = &scheduler });
         if (i >= 10)
             owner->calls.own(call);
     }

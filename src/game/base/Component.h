@@ -3,8 +3,8 @@
 #include "game/base/CommandBase.h"
 #include "platform/display/Container.h"
 
-// Base of the root view, its layers, every panel and the shared controls. It builds itself in init(), which runs once,
-// when it first reaches the stage, and ends in clear(), which runs once, when it leaves it.
+// Base of the root view, its layers, every panel and the shared controls. It builds itself in init(), which
+// runs once, when it first reaches the stage, and ends in clear(), which runs once, when it leaves it.
 class Component : public Container {
 public:
     Component();

@@ -31,13 +31,13 @@ constexpr int kServerText = 10000, kTutorialGoesOn = 10099;
 constexpr int kFirstLogoutCode = 100000;
 constexpr int kLoginAgain = 100000, kRestart = 100001, kNewConfig = 100002, kServerTextAndLogout = 100003;
 
-// Background calls never show the busy indicator: the comments, an app store's receipt, the list of mails. All
-// but the last also fail without a word.
+// Background calls never show the busy indicator: the comments, an app store's receipt, the list of mails.
+// All but the last also fail without a word.
 constexpr std::string_view kMailList = ServerBase::ACTION_0008;
 constexpr std::string_view kBackground[] { ServerBase::ACTION_0110, ServerBase::ACTION_0111,
     ServerBase::ACTION_0112, ServerBase::ACTION_0113, ServerBase::ACTION_0051, kMailList };
-// Ordinary calls that the client makes by itself, so no step of a tutorial waits for them: such a step is done,
-// and whether anything is new.
+// Ordinary calls that the client makes by itself, so no step of a tutorial waits for them: such a step is
+// done, and whether anything is new.
 constexpr std::string_view kUnasked[] { ServerBase::ACTION_0054, ServerBase::ACTION_0132 };
 
 template <size_t count> bool isIn(const std::string_view (&methods)[count], std::string_view method)

@@ -19,7 +19,10 @@ String msg(const Value& id, std::initializer_list<Value> arguments)
     return Tools::getLanguageStr(id, arguments);
 }
 
-void announce(std::string_view event, const Value& data) { DispatchManager::instance().dispatch(event, data); }
+void announce(std::string_view event, const Value& data)
+{
+    DispatchManager::instance().dispatch(event, data);
+}
 
 void announceTag(const Value& id, bool isShown)
 {

@@ -161,10 +161,7 @@ void GuideManager::screenTouched(Event& event)
     }
 }
 
-bool GuideManager::isWhereTouched() const
-{
-    return !m_touched || *m_touched == moment();
-}
+bool GuideManager::isWhereTouched() const { return !m_touched || *m_touched == moment(); }
 
 void GuideManager::raiseBlocker()
 {

@@ -4,8 +4,8 @@
 
 #include <map>
 
-// The one ticker of the game: named callbacks, called each second with the whole seconds since the application started.
-// It runs while any is registered.
+// The one ticker of the game: named callbacks, called each second with the whole seconds since the
+// application started. It runs while any is registered.
 class TimeManager {
 public:
     static TimeManager& instance();

@@ -27,7 +27,8 @@ struct Rect {
     Rect united(const Rect& other) const
     {
         const double left = std::min(x, other.x), top = std::min(y, other.y);
-        return { left, top, std::max(right(), other.right()) - left, std::max(bottom(), other.bottom()) - top };
+        return { left, top, std::max(right(), other.right()) - left,
+            std::max(bottom(), other.bottom()) - top };
     }
     bool operator==(const Rect&) const = default;
 };
@@ -44,14 +45,16 @@ struct Matrix {
     Matrix then(const Matrix& outer) const
     {
         return { outer.a * a + outer.c * b, outer.b * a + outer.d * b, outer.a * c + outer.c * d,
-            outer.b * c + outer.d * d, outer.a * tx + outer.c * ty + outer.tx, outer.b * tx + outer.d * ty + outer.ty };
+            outer.b * c + outer.d * d, outer.a * tx + outer.c * ty + outer.tx,
+            outer.b * tx + outer.d * ty + outer.ty };
     }
     double determinant() const { return a * d - b * c; }
     bool isInvertible() const { return std::abs(determinant()) > 1e-12; }
     Matrix inverse() const // Of an invertible one only.
     {
         const double scale = 1 / determinant();
-        return { d * scale, -b * scale, -c * scale, a * scale, (c * ty - d * tx) * scale, (b * tx - a * ty) * scale };
+        return { d * scale, -b * scale, -c * scale, a * scale, (c * ty - d * tx) * scale,
+            (b * tx - a * ty) * scale };
     }
     Rect applyToBounds(const Rect& rect) const;
     bool operator==(const Matrix&) const = default;

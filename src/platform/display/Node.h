@@ -85,8 +85,8 @@ public:
     int depth() const; // How many nodes stand above it.
     void removeFromParent(Disposal disposal = Disposal::Keep); // Through the parent's removeChild.
 
-    // Drops listeners, pictures, tweens and delayed calls, and the children with theirs; the node stays in its
-    // parent, ready to be filled again. Twice is harmless.
+    // Drops listeners, pictures, tweens and delayed calls, and the children with theirs; the node stays in
+    // its parent, ready to be filled again. Twice is harmless.
     virtual void dispose();
 
     // False when the node does not offer the action.
@@ -105,8 +105,8 @@ public:
     // The topmost node under the point that takes touches; null if none does.
     virtual Node* hit(Point local);
 
-    // The size of the content in own units, hidden children included. A container that overrides it also overrides
-    // hasBox().
+    // The size of the content in own units, hidden children included. A container that overrides it also
+    // overrides hasBox().
     virtual Rect measure() const = 0;
     // Draws the content in own units; transform, alpha, blend, filter, clip and mask are already set.
     virtual void draw(Painter& painter) = 0;

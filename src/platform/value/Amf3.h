@@ -12,7 +12,8 @@
 // length is given.
 [[nodiscard]] std::optional<Value> readAmf3(ByteView bytes, size_t* usedBytes = nullptr);
 
-// Goes up when a value is written as other bytes than before: whoever keeps files made of them makes them anew.
+// Goes up when a value is written as other bytes than before: whoever keeps files made of them makes them
+// anew.
 constexpr int kAmf3WriterVersion = 1;
 
 // Empty when the value holds itself or is nested too deeply.

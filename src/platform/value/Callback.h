@@ -3,6 +3,7 @@
 #include "platform/value/Object.h"
 
 #include <array>
+#include <concepts>
 #include <cstring>
 #include <functional>
 
@@ -17,6 +18,13 @@ struct CallbackIdentity {
 
 template <class Signature> class Callback;
 
+template <class Function, class Result, class... Arguments>
+concept Calls = std::is_invocable_r_v<Result, Function&, Arguments...>;
+// A callback itself is copied.
+template <class Function, class Made, class Result, class... Arguments>
+concept MakesCallback
+    = Calls<Function, Result, Arguments...> && !std::same_as<std::remove_cvref_t<Function>, Made>;
+
 // A function that knows who it is, so that the same listener can be added once and taken out again.
 // Made from a method of an object, it holds the object weakly and is silent once that has gone.
 template <class Result, class... Arguments> class Callback<Result(Arguments...)> {
@@ -24,8 +32,7 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) { }
 
-    template <class T, class U>
-        requires std::is_base_of_v<U, T>
+    template <class U, std::derived_from<U> T>
     Callback(T* object, Result (U::*method)(Arguments...))
         : m_owner(object)
         , m_isOwned(true)
@@ -39,9 +46,7 @@ public:
     }
 
     // Each made callback is a listener of its own; keep a copy to take it out again.
-    template <class Function>
-        requires(std::is_invocable_r_v<Result, Function&, Arguments...>
-            && !std::is_same_v<std::remove_cvref_t<Function>, Callback>)
+    template <MakesCallback<Callback, Result, Arguments...> Function>
     Callback(Function&& function)
         : m_identity(CallbackIdentity::unique())
         , m_function(std::forward<Function>(function))
@@ -49,8 +54,7 @@ public:
     }
 
     // The same with an owner: silent once the owner has gone.
-    template <class Function>
-        requires(std::is_invocable_r_v<Result, Function&, Arguments...>)
+    template <Calls<Result, Arguments...> Function>
     Callback(Object* owner, Function&& function)
         : m_identity(CallbackIdentity::unique())
         , m_owner(owner)

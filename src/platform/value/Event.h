@@ -36,8 +36,8 @@ private:
 
 using EventCallback = Callback<void(Event&)>;
 
-// Something that raises events. Listeners are called in order of adding; one removed before its turn is not called,
-// one added during a dispatch waits for the next.
+// Something that raises events. Listeners are called in order of adding; one removed before its turn is not
+// called, one added during a dispatch waits for the next.
 class EventTarget : public Object {
 public:
     ~EventTarget() override;

@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <utility>
 
-// Texts are UTF-8 throughout; what counts characters counts UTF-16 units (see Text.h).
+// Texts are UTF-8 throughout; what counts characters counts UTF-16 units (see TextUnits.h).
 using String = std::string;
 
 class Object;
@@ -17,7 +17,8 @@ struct NumberProperty {
     void (*write)(Object&, double);
 };
 
-// Base of everything that is shared by counted reference. Counts are not atomic: objects belong to the game thread.
+// Base of everything that is shared by counted reference. Counts are not atomic: objects belong to the game
+// thread.
 class Object {
 public:
     Object(const Object&) = delete;
@@ -52,6 +53,10 @@ private:
     mutable Anchor* m_anchor = nullptr;
 };
 
+// A U can stand where a T is wanted.
+template <class U, class T>
+concept KindOf = std::is_convertible_v<U*, T*>;
+
 // A counted reference.
 template <class T> class Ref {
 public:
@@ -71,14 +76,12 @@ public:
         : m_object(std::exchange(other.m_object, nullptr))
     {
     }
-    template <class U>
-        requires std::is_convertible_v<U*, T*>
+    template <KindOf<T> U>
     Ref(const Ref<U>& other) noexcept
         : Ref(other.get())
     {
     }
-    template <class U>
-        requires std::is_convertible_v<U*, T*>
+    template <KindOf<T> U>
     Ref(Ref<U>&& other) noexcept
         : m_object(other.detach())
     {
@@ -86,7 +89,7 @@ public:
     ~Ref()
     {
         if (m_object)
-            m_object->release();
+            m_object->release(); // Incomplete? Its owner's constructor and destructor belong into the .cpp.
     }
     Ref& operator=(Ref other) noexcept
     {
@@ -121,7 +124,10 @@ template <class T, class... Arguments> [[nodiscard]] Ref<T> make(Arguments&&... 
 }
 
 // Null when the object is not a T.
-template <class T, class U> Ref<T> refCast(const Ref<U>& object) { return Ref<T>(dynamic_cast<T*>(object.get())); }
+template <class T, class U> Ref<T> refCast(const Ref<U>& object)
+{
+    return Ref<T>(dynamic_cast<T*>(object.get()));
+}
 
 // Reads as null once its object has gone.
 template <class T> class Weak {
@@ -134,8 +140,7 @@ public:
     {
         hold();
     }
-    template <class U>
-        requires std::is_convertible_v<U*, T*>
+    template <KindOf<T> U>
     Weak(const Ref<U>& object)
         : Weak(static_cast<T*>(object.get()))
     {

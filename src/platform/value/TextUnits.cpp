@@ -11,7 +11,10 @@ char32_t nextCharacter(std::string_view utf8, size_t& position)
         ++position;
         return first;
     }
-    const int length = first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
+    const int length = first >= 0xC2 && first < 0xE0 ? 2
+        : first >= 0xE0 && first < 0xF0              ? 3
+        : first >= 0xF0 && first < 0xF5              ? 4
+                                                     : 0;
     char32_t character = length == 2 ? first & 0x1F : length == 3 ? first & 0x0F : first & 0x07;
     for (int offset = 1; offset < length; ++offset) {
         if ((byte(static_cast<size_t>(offset)) & 0xC0) != 0x80) {
@@ -21,7 +24,8 @@ char32_t nextCharacter(std::string_view utf8, size_t& position)
         character = (character << 6) | (byte(static_cast<size_t>(offset)) & 0x3F);
     }
     const char32_t least[] = { 0, 0, 0x80, 0x800, 0x10000 };
-    if (!length || character < least[length] || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) {
+    if (!length || character < least[length] || character > 0x10FFFF
+        || (character >= 0xD800 && character < 0xE000)) {
         ++position;
         return kBad;
     }

@@ -4,8 +4,8 @@
 
 // Lengths, positions, cuts and limits count UTF-16 units: characters beyond U+FFFF count two.
 int textUnits(std::string_view utf8);
-// From a position, so many units; the rest when the count is missing. Never cuts a character: one that would be halved
-// is left out.
+// From a position, so many units; the rest when the count is missing. Never cuts a character: one that would
+// be halved is left out.
 String cutUnits(std::string_view utf8, int from, int count = 0x7FFFFFFF);
 // The unit at which the needle begins, or -1.
 int findUnits(std::string_view utf8, std::string_view needle, int from = 0);

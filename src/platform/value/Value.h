@@ -17,9 +17,15 @@ struct TextBody;
 using Bytes = std::vector<uint8_t>;
 using ValueFunction = std::function<Value(std::span<const Value> arguments)>;
 
+template <class T>
+concept WholeNumber = std::integral<T> && !std::same_as<T, bool>;
+template <class T>
+concept NoObject = !KindOf<T, Object>;
+
 // The one dynamic value: tables, replies, event payloads and panel arguments are made of it.
-// Lists, records and bytes are shared by reference, so changing operations are const: they change what is shared.
-// Reading what is not there gives none, never an error; writing into something that cannot hold it does nothing.
+// Lists, records and bytes are shared by reference, so changing operations are const: they change what is
+// shared. Reading what is not there gives none, never an error; writing into something that cannot hold it
+// does nothing.
 class Value {
 public:
     enum class Kind : uint8_t { None, Bool, Int, Number, Text, Date, Bytes, List, Record, Handle };
@@ -33,8 +39,7 @@ public:
         m_data.flag = flag;
     }
     // Whole numbers beyond 32 bits become numbers.
-    Value(std::integral auto number) noexcept
-        requires(!std::same_as<decltype(number), bool>)
+    Value(WholeNumber auto number) noexcept
     {
         if (std::in_range<int32_t>(number)) {
             m_kind = Kind::Int;
@@ -54,15 +59,12 @@ public:
     Value(const String& text);
     // Handles of objects are weak: a payload never keeps a view alive. owning() keeps it.
     Value(Object* object);
-    template <class T>
-        requires std::is_convertible_v<T*, Object*>
+    template <KindOf<Object> T>
     Value(const Ref<T>& object)
         : Value(static_cast<Object*>(object.get()))
     {
     }
-    template <class T>
-        requires(!std::is_convertible_v<T*, Object*>)
-    Value(T*) = delete; // Would become a bool.
+    template <NoObject T> Value(T*) = delete; // Would become a bool.
 
     static Value owning(Ref<Object> object);
     static Value function(ValueFunction function);
@@ -123,15 +125,13 @@ public:
     double toNumber(double fallback) const; // The same, with the fallback in place of NaN.
     String toText() const; // None gives "", lists their texts with commas between.
     String toText(std::string_view fallbackForNone) const;
-    std::string_view textView() const noexcept; // Without a copy; "" for anything but text. Valid as long as the value.
+    std::string_view textView() const noexcept; // "" but for text. Valid as long as the value.
     double dateMs() const; // NaN for what is no date.
     Bytes& bytesRef() const; // The shared bytes; only for isBytes().
     Object* object() const noexcept; // Null for gone objects and what is no handle.
     template <class T> T* as() const noexcept { return dynamic_cast<T*>(object()); }
     Value call(std::span<const Value> arguments) const; // None for what is no function.
-    template <class... Arguments>
-        requires(std::is_constructible_v<Value, Arguments> && ...)
-    Value call(Arguments&&... arguments) const
+    template <std::convertible_to<Value>... Arguments> Value call(Arguments&&... arguments) const
     {
         const std::vector<Value> list { Value(std::forward<Arguments>(arguments))... };
         return call(std::span<const Value>(list));
@@ -142,7 +142,8 @@ public:
     // The same list, record, bytes or object; for plain kinds the same kind and content.
     bool isSame(const Value& other) const;
 
-    // Reading lists and records. A number stands for its decimal text: 2 and "2" find the same entry, in lists too.
+    // Reading lists and records. A number stands for its decimal text: 2 and "2" find the same entry, in
+    // lists too.
     Value operator[](std::string_view key) const;
     Value operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     Value operator[](const String& key) const { return (*this)[std::string_view(key)]; }
@@ -172,7 +173,8 @@ public:
     Items items() const;
     std::vector<String> keys() const;
 
-    // A deep copy of lists and records, with objects shared. See Amf3.h for clone(), which turns objects into records.
+    // A deep copy of lists and records, with objects shared. See Amf3.h for clone(), which turns objects into
+    // records.
     Value copyValues() const;
 
     ListBody* listBody() const noexcept { return m_kind == Kind::List ? m_data.list : nullptr; }
@@ -216,7 +218,8 @@ struct Value::Entry {
     Value value;
 };
 
-// A walk reads the container itself until somebody changes it; then it goes on with a copy of what stood there.
+// A walk reads the container itself until somebody changes it; then it goes on with a copy of what stood
+// there.
 template <class Element> class ContainerWalk {
 public:
     explicit ContainerWalk(Value container);
@@ -252,7 +255,8 @@ public:
     }
     size_t size() const
     {
-        return m_isList ? ContainerWalk<Value>::elements().size() : ContainerWalk<RecordField>::elements().size();
+        return m_isList ? ContainerWalk<Value>::elements().size()
+                        : ContainerWalk<RecordField>::elements().size();
     }
     Entry operator[](size_t index) const
     {
@@ -306,7 +310,8 @@ inline Value::Items Value::items() const { return Items(*this); }
 
 // Shortest decimal that reads back equal, whole numbers without a point: 7, 0.5.
 String numberToText(double number);
-// Fixed decimals, halves away from zero on the exact value of the double: (0.125, 2) gives "0.13", (1.005, 2) "1.00".
+// Fixed decimals, halves away from zero on the exact value of the double: (0.125, 2) gives "0.13", (1.005, 2)
+// "1.00".
 String fixedText(double number, int decimals);
 // The same rounding as a number.
 double roundTo(double number, int decimals);

@@ -29,8 +29,8 @@ TEST(ToolsColors, mixesColors)
 
 TEST(ToolsPaths, findsAssetsInTheManifest)
 {
-    Tools::$assetsData
-        = Value::record({ { "app:/assets/a/A900.png", 0 }, { "app-storage:/assets/audio/x.mp3", 1'785'000'000'000.0 },
+    Tools::$assetsData = Value::record(
+        { { "app:/assets/a/A900.png", 0 }, { "app-storage:/assets/audio/x.mp3", 1'785'000'000'000.0 },
             { "app-storage:/assets/b.jpg", -1 }, { "version", "1.4.0" } });
     const std::pair<String, String> cases[] {
         { Tools::getAssetsPath("assets/audio/x.mp3"), "app-storage:/assets/audio/x.mp3" },

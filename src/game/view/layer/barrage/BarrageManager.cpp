@@ -93,7 +93,8 @@ void BarrageManager::tick(int seconds)
 {
     barrage_my_send_time = std::max(barrage_my_send_time, 1) - 1;
     const auto lessons = findModel<ModelGuide>();
-    if (!Application::instance().isActive() || (lessons && lessons->isGuide())) // None crosses a speaker's face.
+    // None crosses a speaker's face.
+    if (!Application::instance().isActive() || (lessons && lessons->isGuide()))
         return;
     if (_barrageList.empty() && ++barrage_end_time > setting("barrage_interval_time")) {
         barrage_end_time = 0;

@@ -21,8 +21,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelLogin>(
-    "PanelLogin", { .hasInputs = true, .regainsMask = true, .renewsMask = true });
+const bool isRegistered
+    = registerPanel<PanelLogin>("PanelLogin", { .hasInputs = true, .regainsMask = true, .renewsMask = true });
 
 constexpr int kTitleText = 20046, kIdText = 20015, kPasswordText = 20016;
 constexpr int kLoginText = 20017, kRegisterText = 20018, kBackText = 20019, kConfirmText = 20020,

@@ -27,8 +27,8 @@ using namespace StageParts;
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelEmbattle>(
-    "PanelEmbattle", { .hidesMenu = true, .keepsLast = true });
+const bool isRegistered
+    = registerPanel<PanelEmbattle>("PanelEmbattle", { .hidesMenu = true, .keepsLast = true });
 
 constexpr int kTitleText = 20115, kDefenceText = 20698, kStartText = 20045, kRobText = 22710,
               kSaveText = 22723;

@@ -9,8 +9,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelGraveCombat>(
-    "PanelGraveCombat", { .isStage = true, .outlivesBattle = true });
+const bool isRegistered
+    = registerPanel<PanelGraveCombat>("PanelGraveCombat", { .isStage = true, .outlivesBattle = true });
 
 }
 

@@ -9,8 +9,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelPVECombat>(
-    "PanelPVECombat", { .isStage = true, .outlivesBattle = true });
+const bool isRegistered
+    = registerPanel<PanelPVECombat>("PanelPVECombat", { .isStage = true, .outlivesBattle = true });
 
 constexpr Point kSize { 640, 880 };
 constexpr double kStripY = 30;

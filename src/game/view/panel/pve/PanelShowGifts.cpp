@@ -10,8 +10,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelShowGifts>(
-    "PanelShowGifts", { .regainsMask = true, .renewsMask = true });
+const bool isRegistered
+    = registerPanel<PanelShowGifts>("PanelShowGifts", { .regainsMask = true, .renewsMask = true });
 
 constexpr Point kSize { 560, 300 }, kFirstRow { 35, 80 }, kPitch { 270, 90 };
 constexpr double kTitleY = 40, kHeightOfTwoMore = 110;

@@ -30,8 +30,8 @@ using namespace role;
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelRoleInfo>(
-    "PanelRoleInfo", { .outlivesBattle = true, .isScreenLike = true });
+const bool isRegistered
+    = registerPanel<PanelRoleInfo>("PanelRoleInfo", { .outlivesBattle = true, .isScreenLike = true });
 
 constexpr int kLevelText = 35123, kFirstHintText = 20929;
 constexpr int kArtifactFunction = 5, kLevelFunction = 16;

@@ -13,8 +13,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelRoleLvUp>(
-    "PanelRoleLvUp", { .regainsMask = true, .closesByMask = true });
+const bool isRegistered
+    = registerPanel<PanelRoleLvUp>("PanelRoleLvUp", { .regainsMask = true, .closesByMask = true });
 
 constexpr int kLevelText = 20289, kEnergyCapText = 20789, kEnergyText = 20788, kHeroCapText = 20291;
 constexpr int kSkillPointsText = 20928, kOpenedText = 30269;

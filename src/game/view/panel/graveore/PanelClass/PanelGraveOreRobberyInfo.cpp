@@ -120,8 +120,7 @@ void PanelGraveOreRobberyInfo::showTarget()
     showCost();
 
     if (!m_mines.isTargetLive()) {
-        Place::picture(*m_target,
-            numbered(Config::UI_BG_GRAVE_STATUS_, !m_mines.checkIsSuccess()), kStamp);
+        Place::picture(*m_target, numbered(Config::UI_BG_GRAVE_STATUS_, !m_mines.checkIsSuccess()), kStamp);
         return;
     }
     PlacedLine line(*m_target, kLoot);

@@ -27,8 +27,8 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelHellScene>(
-    "PanelHellScene", { .hidesMenu = true, .hidesHome = true });
+const bool isRegistered
+    = registerPanel<PanelHellScene>("PanelHellScene", { .hidesMenu = true, .hidesHome = true });
 
 using Model = ModelHellScene;
 using Operate = PanelHellSceneOperate;
