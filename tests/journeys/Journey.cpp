@@ -265,6 +265,7 @@ void Journey::see(std::string_view step)
     String name = String(test->test_suite_name()) + "-" + test->name() + "-" + std::to_string(++m_pictures)
         + "-" + String(step) + "-" + numberToText(app.system.windowSize.y) + ".png";
     std::ranges::replace(name, '/', '_'); // Of tests with parameters.
+    std::filesystem::create_directories(folder);
     EXPECT_TRUE(app.capture(std::filesystem::path(folder) / name));
 }
 
