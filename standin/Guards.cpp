@@ -33,15 +33,16 @@ String drawName(Player& player)
     return kNames[player.chance(std::ssize(kNames))];
 }
 
-Value drawTeam(Player& player, int lv)
+std::vector<String> allHeroes(const Player& player) { return player.tables()["avatar"].keys(); }
+
+Value drawTeam(Player& player, int lv, std::vector<String>& heroes)
 {
-    std::vector<String> ids = player.tables()["avatar"].keys();
     const Value team = Value::list({ Value::list(), Value::list() });
     for (int seat = 0; seat < kFront + kBench; ++seat) {
-        const auto drawn = ids.begin() + player.chance(static_cast<int>(ids.size()));
+        const auto drawn = heroes.begin() + player.chance(static_cast<int>(heroes.size()));
         team[seat < kFront ? 0 : 1].push(Value::record({ { "id", *drawn }, { "lv", lv },
             { "star", std::min(1 + lv / 20, 5) }, { "rank", usualRank(lv) } }));
-        ids.erase(drawn);
+        heroes.erase(drawn);
     }
     return team;
 }

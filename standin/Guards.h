@@ -6,7 +6,8 @@
 // A team is [front, bench] of unit records; wounds are a list of {id, hpp, mpp}.
 
 String drawName(Player& player); // Of a made-up player.
-Value drawTeam(Player& player, int lv); // Five different heroes.
+std::vector<String> allHeroes(const Player& player);
+Value drawTeam(Player& player, int lv, std::vector<String>& heroes); // Five, who leave the list.
 
 // The fallen of both sides stay out. The heroes' state is hero id to {hpp, mpp}.
 Value describeAssault(Player& player, int mode, const char* map, const Value& myTeam, const Value& heroes,

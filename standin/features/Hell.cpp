@@ -37,7 +37,8 @@ Value makeBattle(Player& player, int floor)
 {
     const int lv = std::max(player.lv() - 24 + floor, 1);
     if (floor % kBossEvery != 0) {
-        const Value team = drawTeam(player, lv);
+        std::vector<String> heroes = allHeroes(player);
+        const Value team = drawTeam(player, lv, heroes);
         return Value::record({ { "type", "pvp" }, { "uid", std::to_string(9000 + floor) },
             { "cid", floor < kTopFloor / 2 ? "C4001" : "C4002" }, { "name", drawName(player) }, { "lv", lv },
             { "portrait", team[0][0]["id"] }, { "team", team }, { "extra", Value::list() },

@@ -37,7 +37,7 @@ Value self(const Player& player)
 Value stranger(Player& player)
 {
     const String name = drawName(player);
-    const std::vector<String> faces = player.tables()["avatar"].keys(); // One for each name.
+    const std::vector<String> faces = allHeroes(player); // One for each name.
     return Value::record(
         { { "uid", "9100" }, { "name", name }, { "lv", std::max(player.lv() - 3 + player.chance(7), 1) },
             { "portrait", faces[std::hash<String>()(name) % faces.size()] },
@@ -175,10 +175,11 @@ Value search(Player& player, const Value&)
     player.pay("gold", costs[std::min(searches, costs.size()) - 1].toInt());
 
     const Value target = stranger(player), teams = Value::record();
+    std::vector<String> heroes = allHeroes(player); // One guards in one team only.
     int power = 0, teamCount = 0;
     for (const bool isManned : kManned[(searches - 1) % std::ssize(kManned)]) {
         const Value team = isManned
-            ? drawTeam(player, std::max(target["lv"].toInt() - 16 - player.chance(6), 1))
+            ? drawTeam(player, std::max(target["lv"].toInt() - 16 - player.chance(6), 1), heroes)
             : Value::list({ Value::list(), Value::list() });
         teams.set(teams.size() + 1, Value::record({ { "p", powerOfRivals(player, team) }, { "t", team } }));
         power += powerOfRivals(player, team);

@@ -9,6 +9,8 @@
 #include "tests/journeys/AssaultJourney.h"
 #include "tests/journeys/Glances.h"
 
+#include <set>
+
 namespace {
 
 constexpr int kFinishedText = 22703, kCollectText = 22720, kTooEarlyText = 22722, kReportsText = 22700;
@@ -187,6 +189,11 @@ TEST_F(MineJourney, aRobberyBeatsOneTeamAfterTheOther)
     awaitTarget();
     tapName("look_btn");
     see("three-teams");
+    std::set<String> guards;
+    for (const auto& [index, team] : userModel().attrs["grave_battle"]["team"].entries())
+        for (const Value& row : team["t"].items())
+            for (const Value& guard : row.items())
+                EXPECT_TRUE(guards.insert(guard["id"].toText()).second) << "Nobody guards in two teams.";
     closePanel("PanelGraveOreRobberyTeam");
     app.run(0.5);
     closePanel("PanelGraveOreRobberyInfo");
