@@ -64,7 +64,7 @@ constexpr const char* kMonster = R"({"id": "W001", "lv": 10})";
 
 TEST_F(BattleLesson, endsADragWithoutJudgingIt)
 {
-    teach("_SHOWN", R"([[{"mask": {"x": 570, "y": 835, "r": 62}}]])");
+    teach("_SHOWN", R"([[{"mask": {"x": 570, "y": 835, "yy": 100, "r": 62}}]])");
     teach("_KEEP", R"([[{"mask": {"keep": 1, "free": 0}}]])");
     begin(against(kMonster));
     dragReserveOnto(*fight().team1List[0]);
@@ -104,7 +104,7 @@ TEST_F(BattleLesson, pointsAtARagingEnemyWhenATapCounts)
 TEST_F(BattleLesson, pointsAtNoDragonThatNobodyCanCall)
 {
     userModel().attrs.set("dragon", json(R"({"D01": []})"));
-    teach("_DRAGON_1", R"([[{"mask": {"x": 570, "y": 835, "r": 62}}]])");
+    teach("_DRAGON_1", R"([[{"mask": {"x": 570, "y": 835, "yy": 100, "r": 62}}]])");
     String five = kMonster;
     for (int more = 0; more < 4; ++more)
         five += String(",") + kMonster;
