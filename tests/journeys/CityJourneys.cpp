@@ -154,13 +154,13 @@ TEST_F(CityJourney, aTapOnASignOpensItsBuilding)
 TEST_F(CityJourney, onlyADashInFrontMirrorsABuilding)
 {
     startGrown();
-    systemConstant("build").set("38", Value::list({ "sign-2", 1 }));
+    systemConstant("build").set("38", Value::list({ "test_sign-2", 1 }));
     const auto record = make<ItemBuildData>();
     record->id = 38;
     const auto building = make<ItemBuild>();
     building->setData(Value::owning(record));
     EXPECT_TRUE(std::ranges::any_of(
-        building->children(), [](const auto& part) { return part->shownTexture() == "sign-2"; }));
+        building->children(), [](const auto& part) { return part->shownTexture() == "test_sign-2"; }));
 }
 
 TEST_F(CityJourney, aBeginnerSeesLocksAndThenHints)
