@@ -79,6 +79,10 @@ LINES = [
     ('EQ80', '提灯', {'ap0': (3, 8), 'ap1': (3, 8), 'cp4': (1, 1.5)}, (1, 0, 1), '别问它能照多远，问你想走多远。'),
 ]
 
+# From this tier on a piece also takes the cloth of the tier before.
+FIRST_MIXED = 3
+CLOTH = 1
+
 RANK_MAX = 10
 PROMOTION_TOKEN = 'I4301'
 # The hero level that each promotion asks for.
@@ -95,12 +99,17 @@ LADDERS = {
 }
 
 
+def wearers(tier, material):
+    also = TIERS[tier + 1:tier + 2] if material == CLOTH and tier + 1 >= FIRST_MIXED else []
+    return '、'.join(word for word, _ in [TIERS[tier], *also])
+
+
 def materials():
     return {
-        item: {'name': name, 'info': info, 'desc': f'制作{word}装备的材料。', 'tl': tier, 'gold': 40 + 35 * tier,
-               'need_cid': stage}
-        for tier, (word, items) in enumerate(TIERS)
-        for item, name, stage, info in items
+        item: {'name': name, 'info': info, 'desc': f'制作{wearers(tier, material)}装备的材料。', 'tl': tier,
+               'gold': 40 + 35 * tier, 'need_cid': stage}
+        for tier, (_, items) in enumerate(TIERS)
+        for material, (item, name, stage, info) in enumerate(items)
     }
 
 
@@ -108,8 +117,8 @@ def piece(tier, noun, stats, shares, info):
     word, items = TIERS[tier]
     amount = 1 + tier // 3
     need = {items[i][0]: share * amount for i, share in enumerate(shares) if share}
-    if tier >= 3 and sum(shares) > 1:  # From here on a piece also takes something of the age before.
-        need[TIERS[tier - 1][1][1][0]] = 1
+    if tier >= FIRST_MIXED and sum(shares) > 1:
+        need[TIERS[tier - 1][1][CLOTH][0]] = 1
     return {
         'name': f'{word}{noun}',
         'info': info,
