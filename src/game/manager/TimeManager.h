@@ -2,10 +2,10 @@
 
 #include "platform/app/Loop.h"
 
-#include <map>
+#include <vector>
 
 // The one ticker of the game: named callbacks, called each second with the whole seconds since the
-// application started. It runs while any is registered.
+// application started, in the order of registration. It runs while any is registered.
 class TimeManager {
 public:
     static TimeManager& instance();
@@ -15,8 +15,13 @@ public:
     void unregister(std::string_view name);
 
 private:
+    struct Named {
+        String name;
+        Tick tick;
+    };
+    std::vector<Named>::iterator find(std::string_view name);
     void tick();
 
-    std::map<String, Tick, std::less<>> m_ticks;
+    std::vector<Named> m_ticks; // The request channel's comes first: the others read the clock that it moves.
     Ref<Timer> m_timer;
 };

@@ -73,14 +73,16 @@ TEST(TimeManager, ticksASecondAfterItsFirstCallbackAndStopsWithTheLast)
         Clock::advance(ms);
         Timer::fireDue();
     };
-    ticker.registerTick("a", [&](int seconds) { ticks.push_back(seconds); });
-    ticker.registerTick("a", [&](int) { ADD_FAILURE() << "The first callback of a name stays."; });
+    ticker.registerTick("b", [&](int seconds) { ticks.push_back(seconds); });
+    ticker.registerTick("b", [&](int) { ADD_FAILURE() << "The first callback of a name stays."; });
+    ticker.registerTick("a", [&](int) { ticks.push_back(-1); });
     pass(999);
     EXPECT_TRUE(ticks.empty());
     pass(1);
     pass(1000);
-    EXPECT_EQ(ticks.size(), 2u);
+    EXPECT_THAT(ticks, testing::ElementsAre(1, -1, 2, -1)) << "In the order of registration.";
     ticker.unregister("a");
+    ticker.unregister("b");
     EXPECT_EQ(Timer::liveCount(), 0u);
 }
 
