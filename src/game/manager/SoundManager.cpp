@@ -82,11 +82,8 @@ void SoundManager::setMusic(bool value, bool _toPlay)
 {
     _isMusic = value;
     LocalStore::setString(LocalStore::MUSIC, value ? "1" : "0", false, true);
-    const String missed = std::exchange(_missedMusic, {});
     if (!value)
         stopMusic();
-    else if (!missed.empty() && (!_music || trackOf(missed) != _musicName))
-        playMusic(missed, kMusicVolume, /*isReset*/ !_music);
     else if (_music && _musicChannel)
         startMusic(_musicChannel->positionMs(), _musicChannel->volume());
     else if (_music)
@@ -99,13 +96,7 @@ void SoundManager::setMusic(bool value, bool _toPlay)
 
 void SoundManager::playMusic(const String& name, double vol, bool isReset, bool isGnore, double pos)
 {
-    if (!assets())
-        return;
-    if (!_isMusic && !isGnore) {
-        _missedMusic = name;
-        return;
-    }
-    if (!isReset && name == _musicName)
+    if (!assets() || (!_isMusic && !isGnore) || (!isReset && name == _musicName))
         return;
     const String track = trackOf(name);
     if (!isReset && track == _musicName)
@@ -144,10 +135,8 @@ void SoundManager::musicEnded(Event&)
 
 void SoundManager::stopMusic(bool _musicNull)
 {
-    if (_musicNull) {
+    if (_musicNull)
         _music = nullptr;
-        _missedMusic.clear();
-    }
     if (_musicChannel) {
         _musicPosition = _musicChannel->positionMs();
         _musicChannel->stop();
@@ -235,8 +224,6 @@ void SoundManager::loadAvatarSounds(const Value& sounds, const Callback<void()>&
 
 void SoundManager::stopSound(bool isAvatar)
 {
-    if (isAvatar)
-        _lastTime = 0; // Nobody speaks whom others would interrupt.
     if (const Ref<SoundChannel> channel = std::exchange(isAvatar ? _avatarChannel : _soundChannel, nullptr))
         channel->stop();
 }

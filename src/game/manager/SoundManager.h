@@ -59,7 +59,6 @@ private:
     bool _isMusic = true;
     Ref<Sound> _music;
     String _musicName; // Set while its file is still on its way, too.
-    String _missedMusic; // Asked for last while music was off; plays once it is on.
     Ref<SoundChannel> _musicChannel; // Kept after a stop.
     double _musicPosition = 0;
     Ref<SoundChannel> _soundChannel;
