@@ -1,13 +1,11 @@
 #include "game/manager/LoaderManager.h"
 
-#include "game/manager/EffectManager.h"
 #include "game/utils/Tools.h"
+#include "platform/app/Log.h"
 #include "platform/app/Loop.h"
 #include "platform/file/Files.h"
 
 namespace {
-
-const String kMissing = "文件加载失败 ";
 
 enum class Reading { None, Picture, Text, Plain };
 
@@ -124,8 +122,7 @@ void LoaderManager::start(const String& url, std::string_view type)
 void LoaderManager::finish(const Ref<Source>& source)
 {
     if (source->state == State::Failed) {
-        EffectManager::instance().addBarrage(kMissing + Tools::getBasenameFromUrl(source->url) + "."
-            + Tools::getExtensionFromUrl(source->url));
+        logLine("assets", "cannot read " + source->url);
         if (getSource(source->url) == source)
             m_pool.erase(source->url);
         if (const auto live = m_live.find(source->url); live != m_live.end() && live->second == source)

@@ -146,7 +146,8 @@ TEST_F(SkeletonManagerTest, answersForPackagesThatAreMissingOrSpoilt)
     EXPECT_TRUE(manager.getArmature("A903", {}, none));
     app.step();
     EXPECT_EQ(answers, 2);
-    EXPECT_EQ(EffectManager::instance().notices().back().info, "文件加载失败 texture.png");
+    EXPECT_EQ(EffectManager::instance().notices().size(), notices + 2)
+        << "A spoilt file is no news for players.";
 
     // The next request tries again.
     putPackage("A903", { "A903" });
