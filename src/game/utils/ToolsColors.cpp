@@ -105,10 +105,11 @@ String Tools::getRandomMode()
 
 String Tools::getQulityBlendModel(int value)
 {
-    if (value < 1 || value > 4)
-        return "normal|1,1,1";
-    const uint32_t color = kQualityColors[value];
-    return blendText("normal", (color >> 16) / 255.0, (color >> 8 & 0xFF) / 255.0, (color & 0xFF) / 255.0);
+    // The quality colours, each channel divided by 255.
+    constexpr const char* kTints[] { "0.6431372549019608,0.9254901960784314,0.1568627450980392",
+        "0.207843137254902,0.7686274509803922,1", "0.9882352941176471,0.6745098039215687,1",
+        "1,0.8,0.06274509803921569" };
+    return String("normal|") + (value >= 1 && value <= 4 ? kTints[value - 1] : "1,1,1");
 }
 
 uint32_t Tools::getQulityColor(int value)

@@ -11,6 +11,7 @@ TEST(ToolsColors, mixesBlendTexts)
         { Tools::mixedBlendMode("normal|0.5,1,1", 1, -0.8, 0, 0), "normal|0.00,1.00,1.00" },
         { Tools::mixedBlendMode("add|0.5,2,1", 2), "add|0.13,8.00,1.00" },
         { Tools::getQulityBlendModel(1), "normal|0.6431372549019608,0.9254901960784314,0.1568627450980392" },
+        { Tools::getQulityBlendModel(2), "normal|0.207843137254902,0.7686274509803922,1" },
         { Tools::getQulityBlendModel(4), "normal|1,0.8,0.06274509803921569" },
         { Tools::getQulityBlendModel(9), "normal|1,1,1" },
     };
