@@ -242,11 +242,11 @@ Ref<Container> PanelBase::getSpecialBg(int bgType, double w, double h, double ra
         dark->setTouchable(true);
         result->addChild(dark);
     } else {
-        const auto light = plate("ui_bg_0017", w - 2, h);
-        light->setX(2);
-        light->setTouchable(true);
-        result->addChild(light);
-        setLight(*result);
+        const auto bright = plate("ui_bg_0017", w - 2, h);
+        bright->setX(2);
+        bright->setTouchable(true);
+        result->addChild(bright);
+        setLight(*result)->setWidth(w);
     }
     const auto side = plate(numbered(Config::UI_BG_MASK_, frame), w, h);
     side->name = "side";
