@@ -18,7 +18,6 @@
 namespace {
 
 constexpr Rect kPlateGrid { 40, 24, 150, 87 };
-constexpr int kButtonFontSize = 23;
 constexpr double kGlowScale = 0.65, kGlowTurnSeconds = 20;
 constexpr Point kLineBox { 640, 60 }; // More than a text of a line needs.
 constexpr double kMostLettersPerSize = 8;
@@ -139,7 +138,6 @@ Ref<C_Button> Place::button(
     const auto button = Tools::getButton(text, skin);
     parent.addChild(button);
     if (!text.empty()) {
-        button->setFontSize(kButtonFontSize);
         button->setWidth(box.width);
         button->setHeight(box.height);
     }
