@@ -2,6 +2,8 @@
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_IconButton.h"
 #include "platform/display/Image.h"
+#include "platform/display/Quad.h"
+#include "platform/ui/ScrollContainer.h"
 #include "tests/game/control/ControlTest.h"
 
 namespace {
@@ -57,6 +59,21 @@ TEST_F(ButtonsTest, aTouchThatHasLeftDoesNotPressAgain)
     app.touch(0, TouchPhase::Ended, { 50, 30 });
     app.step();
     EXPECT_EQ(triggered, 0);
+}
+
+TEST_F(ButtonsTest, aListThatScrollsTakesTheTouchOnceItIsNoTapAnyMore)
+{
+    const auto list = put(make<ScrollContainer>(640, 300));
+    list->addChild(make<Quad>(100, 900));
+    const auto button = make<C_Button>("", "ui_bg_box");
+    list->addChild(button);
+    count(*button, "triggered", triggered);
+    for (const double way : { 31, 30 }) {
+        list->scrollTo(0, 0);
+        app.run(1);
+        app.drag({ 50, 50 }, { 50, 50 - way }, 1);
+        EXPECT_EQ(triggered, way == 30) << way;
+    }
 }
 
 TEST_F(ButtonsTest, takesTouchesAroundItOnce)
@@ -186,13 +203,8 @@ TEST_F(ButtonsTest, eachTapTicksOrUnticksTheBox)
     EXPECT_FALSE(box->isSelect());
     EXPECT_EQ(triggered, 2);
 
-    constexpr Point kOnText { 120, 30 };
-    tapAfter(0.3, kOnText); // Box and text share the pause after a tap.
-    EXPECT_FALSE(box->isSelect());
-    tapAfter(0.3, kOnText);
-    EXPECT_TRUE(box->isSelect());
-    tapAfter(0.3);
-    EXPECT_EQ(triggered, 3);
+    tapAfter(1, { 120, 30 });
+    EXPECT_FALSE(box->isSelect()) << "Its text is no part of it.";
 }
 
 }

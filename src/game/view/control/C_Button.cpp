@@ -4,6 +4,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Tap.h"
 #include "platform/app/Clock.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
@@ -345,7 +346,7 @@ void C_Button::clearClickRect()
 void C_Button::this_OnTouch(Event& event)
 {
     const Ref<Touch> touch = static_cast<TouchEvent&>(event).touch(*this);
-    if (!touch || isGuarded())
+    if (!touch || (m_triggeredMs && Clock::sinceStart() - *m_triggeredMs < kGuardMs))
         return;
     if (touch->phase == TouchPhase::Began) {
         m_isDown = true;
@@ -355,8 +356,12 @@ void C_Button::this_OnTouch(Event& event)
     if (!m_isDown || (touch->phase != TouchPhase::Moved && touch->phase != TouchPhase::Ended))
         return;
     const bool hasEnded = touch->phase == TouchPhase::Ended;
-    const bool isLost = touch->isBrokenOff || ScrollContainer::isScrollingAround(*this)
-        || (!hasEnded && !bounds(stage()).contains(touch->global));
+        m_pressedAt = touch->global;
+    // A list moves its buttons along with the finger.
+    const bool isScrolled
+        = ScrollContainer::isScrollingAround(*this) && !isWithinTap(touch->global, m_pressedAt);
+    const bool isLost
+        = touch->isBrokenOff || isScrolled || (!hasEnded && !bounds(stage()).contains(touch->global));
     if (!hasEnded && !isLost)
         return;
     m_isDown = false;
@@ -365,12 +370,8 @@ void C_Button::this_OnTouch(Event& event)
         trigger(touch->global);
 }
 
-bool C_Button::isGuarded() const { return m_triggeredMs && Clock::sinceStart() - *m_triggeredMs < kGuardMs; }
-
 void C_Button::trigger(Point global)
 {
-    if (isGuarded())
-        return;
     m_triggeredMs = Clock::sinceStart();
     raise("triggered", Value::record({ { "x", global.x }, { "y", global.y } }));
     SoundManager::instance().playSound("btn1");

@@ -67,7 +67,6 @@ public:
     void addClickRect(double w, double h); // A larger area that takes touches, around the button's middle.
     void clearClickRect();
     void this_OnTouch(Event& event);
-    void trigger(Point global); // As a tap does.
 
     void init() override;
     void clear() override;
@@ -83,11 +82,12 @@ private:
     void makeLabel();
     Node& pressedSkin(); // Made at first use; for most buttons the skin itself.
     void sizeChanged();
-    bool isGuarded() const;
+    void trigger(Point global);
 
     String m_text, m_source;
     bool m_overShow;
     bool m_isDown = false;
+    Point m_pressedAt;
     bool m_isEnabled = true;
     std::optional<double> m_triggeredMs;
     Ref<Node> m_normal, m_over;

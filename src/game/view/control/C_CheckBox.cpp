@@ -25,23 +25,12 @@ void C_CheckBox::init()
     addChild(m_tick);
     addChild(m_label);
     m_box->on("triggered", this, &C_CheckBox::onBox);
-    m_label->setTouchable(true);
-    m_label->on(TouchEvent::kType, this, &C_CheckBox::onLabel);
-    layout();
-}
-
-void C_CheckBox::layout()
-{
     m_label->setPosition(m_box->width() + kGap, (m_box->height() - m_label->textBounds().height) / 2);
 }
 
 void C_CheckBox::setText(const String& text) { m_label->setText(text); }
 
-void C_CheckBox::setFontSize(int size)
-{
-    m_label->setFontSize(size);
-    layout();
-}
+void C_CheckBox::setFontSize(int size) { m_label->setFontSize(size); }
 
 void C_CheckBox::setFontColor(uint32_t rgb) { m_label->setFontColor(rgb); }
 
@@ -50,11 +39,4 @@ void C_CheckBox::onBox(Event&)
     m_isSelect = !m_isSelect;
     m_tick->setVisible(m_isSelect);
     raise("triggered");
-}
-
-void C_CheckBox::onLabel(Event& event)
-{
-    const auto touch = static_cast<TouchEvent&>(event).touch(*m_label, TouchPhase::Ended);
-    if (touch && !touch->isBrokenOff)
-        m_box->trigger(touch->global);
 }

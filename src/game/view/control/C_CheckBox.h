@@ -21,9 +21,7 @@ public:
     void init() override;
 
 private:
-    void layout();
     void onBox(Event& event);
-    void onLabel(Event& event);
 
     const Ref<C_Button> m_box;
     const Ref<Image> m_tick;
