@@ -114,7 +114,7 @@ TEST_F(BarsTest, aBarRunsFullLaps)
     EXPECT_EQ(calls, 0);
     pass(0.02);
     EXPECT_EQ(calls, 1);
-    bar->update(0.3);
+    bar->update(-0.3); // Straight down.
     pass(0.0075);
     EXPECT_NEAR(bar->shownPercent(), 0.4, 1e-9);
 }

@@ -137,7 +137,7 @@ void C_Bar::next()
         const Step step = m_steps.front();
         m_steps.pop_front();
         if (step.isInstant) {
-            percent(step.value, false);
+            show(step.value); // The last value already tells where the whole way ends.
             continue;
         }
         m_isAnimating = true;
