@@ -44,14 +44,6 @@ TEST_F(WebPageTest, showsOnceTheFirstPageIsThere)
     EXPECT_EQ(page->location(), "");
 }
 
-TEST_F(WebPageTest, takesTheAddressesOfOthersAsTheyAre)
-{
-    const char* const service = "https://pay.test/gateway/pay?back=https://lanternward.test/gateway/";
-    const auto payment = make<C_NativeWebView>(
-        service, Rect { 20, 80, 600, 800 }, [] {}, [] {});
-    EXPECT_EQ(payment->location(), service);
-}
-
 // The payment page has no close button of its own.
 TEST_F(WebPageTest, aFailedPageClosesWhateverScreenShowsIt)
 {

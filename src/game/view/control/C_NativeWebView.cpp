@@ -1,9 +1,7 @@
 #include "game/view/control/C_NativeWebView.h"
 
 #include "game/base/Shorthand.h"
-#include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
-#include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Stage.h"
@@ -15,12 +13,13 @@ constexpr std::string_view kPages = "PanelWeb", kPayment = "PanelWebPay";
 constexpr int kFailedText = 10223;
 const char* const kWait = "web";
 
-// The server's pages lie beside its gateway. Another host's address means what it says.
-String withoutGateway(const String& address)
+// Pages lie beside the gateway that their addresses lead through.
+String withoutGateway(String address)
 {
-    const String& server = gameModel().serverAddress;
-    const String gateway = server + Config::S_GATEWAY;
-    return address.starts_with(gateway) ? server + "/" + address.substr(gateway.size()) : address;
+    constexpr std::string_view kGateway = "gateway/";
+    if (const size_t place = address.find(kGateway); place != String::npos)
+        address.erase(place, kGateway.size());
+    return address;
 }
 
 double contentScale()
@@ -120,10 +119,7 @@ void C_NativeWebView::onFailed(Event&)
     if (const auto game = findModel<ModelGame>())
         game->deleteWait(kWait);
     if (ViewManager::instance().exisit(kPages))
-        ViewManager::instance().closePanel(kPages, [] {
-            announce(MainEvent::SHOW_WEB_CLOSE); // The login screen waits for it.
-            showFailure();
-        });
+        ViewManager::instance().closePanel(kPages, [] { showFailure(); });
     else if (ViewManager::instance().exisit(kPayment))
         ViewManager::instance().closePanel(kPayment, [] { showFailure(); });
 }
