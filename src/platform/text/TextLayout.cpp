@@ -8,7 +8,7 @@ namespace {
 
 constexpr size_t kMaxText = 128 * 1024; // Bytes shown; the rest is cut.
 constexpr int kMaxWord = 32; // Characters shaped together.
-constexpr float kLinePitch = 1.2f; // In parts of the size.
+constexpr double kLinePitch = 1.2; // In parts of the size.
 // From the top of a line to its baseline; Chinese characters and capitals then stand in the middle of the
 // line.
 constexpr float kBaseline = 0.98f;
@@ -299,7 +299,7 @@ void TextLayout::place(const TextStyle& style, double boxWidth)
         if (line.begin == line.end) // Behind a last break, or no text at all.
             size = m_glyphs.empty() ? static_cast<float>(style.size) : m_glyphs.back().size;
         line.top = top;
-        line.height = size * kLinePitch;
+        line.height = static_cast<float>(size * kLinePitch);
         line.baseline = top + size * kBaseline;
         top += line.height + static_cast<float>(style.leading);
 

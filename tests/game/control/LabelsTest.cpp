@@ -84,6 +84,7 @@ TEST_F(LabelsTest, iconAndTextStandSideBySide)
     const auto first = put(make<C_IconText>("coin", "250", 0.5, C_IconText::kIconFirst));
     EXPECT_EQ(first->childAt(0)->x(), 0);
     EXPECT_EQ(first->childAt(1)->x(), 25);
+    EXPECT_EQ(first->childAt(1)->y(), 5) << "Half of what the icon is higher than the text.";
 }
 
 TEST_F(LabelsTest, shadowsTellThatThereIsMore)
