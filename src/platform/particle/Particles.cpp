@@ -245,8 +245,8 @@ void Particles::draw(Painter& painter)
     if (!m_texture || m_particles.empty() || m_texture->width() <= 0 || m_texture->height() <= 0)
         return;
     if (blendState().mode == BlendMode::Auto || blendState().mode == BlendMode::Normal)
-        painter.setBlendFactors(static_cast<unsigned>(std::max(settings.sourceFactor, 0)),
-            static_cast<unsigned>(std::max(settings.destinationFactor, 0)));
+        painter.setBlendFactors(
+            static_cast<unsigned>(settings.sourceFactor), static_cast<unsigned>(settings.destinationFactor));
 
     // The stored pixels in a picture of size 1 around its middle.
     const Point offset = m_texture->storedOffset();
