@@ -350,13 +350,13 @@ void C_Button::this_OnTouch(Event& event)
         return;
     if (touch->phase == TouchPhase::Began) {
         m_isDown = true;
+        m_pressedAt = touch->global;
         setHover(true);
         return;
     }
     if (!m_isDown || (touch->phase != TouchPhase::Moved && touch->phase != TouchPhase::Ended))
         return;
     const bool hasEnded = touch->phase == TouchPhase::Ended;
-        m_pressedAt = touch->global;
     // A list moves its buttons along with the finger.
     const bool isScrolled
         = ScrollContainer::isScrollingAround(*this) && !isWithinTap(touch->global, m_pressedAt);
