@@ -250,8 +250,7 @@ void ModelUser::setUserData(const Value& value)
     pvp_rank = value["pvp_rank"].toInt();
     visitors = value["visitors"].isList() ? value["visitors"] : Value::list();
     skillPoints = attrs["skill_point_add"]["n"].toInt();
-    if (!leader.empty()) // Not where the player has only had a look.
-        LocalStore::setString(LocalStore::ZONE, zone, false); // The next start offers the same zone.
+    LocalStore::setString(LocalStore::ZONE, zone, false); // The next start offers the same zone.
 }
 
 void ModelUser::setData(const Value& data, bool isGift, bool isAllSet)
