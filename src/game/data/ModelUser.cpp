@@ -95,6 +95,14 @@ private:
             takeEnergy(value);
     }
 
+    // Of a value that travels with another one.
+    Value takeOut(const char* key) const
+    {
+        const Value value = m_data[key];
+        m_data.erase(key);
+        return value;
+    }
+
     void takeMoney(const Currency& currency, int amount)
     {
         int& held = m_user.*currency.held;
@@ -109,7 +117,7 @@ private:
     // The level travels with the experience; a delta without it keeps the level.
     void takeExp(int exp)
     {
-        const Value level = m_data["lv"];
+        const Value level = takeOut("lv");
         const int lv = level.isNone() ? m_user.lv : WarriorData::levelOf(level);
         if (!m_isAllSet) {
             m_user.expOld = m_user.exp;
@@ -126,7 +134,7 @@ private:
 
     void takeVipExp(int exp)
     {
-        const Value level = m_data["vip_lv"];
+        const Value level = takeOut("vip_lv");
         const int lv = level.isNone() ? m_user.vip_Lv : WarriorData::levelOf(level);
         m_user.vip_Exp = exp;
         if (lv > m_user.vip_Lv) {
@@ -197,7 +205,7 @@ private:
     void takeEnergy(const Value& reference)
     {
         m_user.energy = reference.toNumber(m_user.energy);
-        const Value extra = m_data["energy_extra"];
+        const Value extra = takeOut("energy_extra");
         if (!extra.isNone())
             m_user.attrs.set("energy_extra", extra);
     }

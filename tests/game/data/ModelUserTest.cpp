@@ -48,19 +48,18 @@ TEST_F(ModelUserTest, tellsWhatADeltaGainedOnlyWhenAsked)
         EXPECT_EQ(toastOf([&] { apply(one.delta, one.isGift, one.isAllSet); }), one.toast) << one.delta;
 }
 
-TEST_F(ModelUserTest, raisesTheLevelNoticeOnceAndKeepsTheDelta)
+TEST_F(ModelUserTest, raisesTheLevelNoticeOnceForTheSameDelta)
 {
     const auto notices = countEvents(MainEvent::UPDATE_LVUP);
     const Value delta
         = json(R"({"exp": 3, "lv": 12, "vip_exp": 9, "vip_lv": 5, "energy": 1000, "energy_extra": 4})");
-    const String before = writeJson(delta);
     for (int times = 0; times < 2; ++times) { // A command may apply the same reply twice.
         user.setData(delta);
         EXPECT_EQ(user.lv, 12);
         EXPECT_EQ(user.vip_Lv, 5);
         EXPECT_EQ(user.attrs["energy_extra"].toInt(), 4);
     }
-    EXPECT_EQ(writeJson(delta), before);
+    EXPECT_THAT(delta.keys(), testing::ElementsAre("exp", "vip_exp", "energy"));
     EXPECT_EQ(user.lvOld, 10);
     EXPECT_EQ(user.task["level_up_v"][1].toInt(), 12);
     EXPECT_EQ(*notices, 1);
