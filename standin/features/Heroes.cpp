@@ -141,12 +141,15 @@ Value settlePoints(Player& player)
     const double period = rules["add_interval"].toNumber(1) * 60'000, now = Clock::now();
     const int cap = pointsCap(player);
     const int grown = std::max(numberToInt((now + kGraceMs - stored["t"].dateMs()) / period), 0);
-    int points = stored["n"].toInt();
-    points = std::max(points, std::min(points + grown, cap));
     const int levelBefore = player.notes["skillPointLevel"].toInt();
-    for (int lv = levelBefore; lv < player.lv(); ++lv)
-        if (rules["lv_recover"] && points < rules["lv_add_max"].toInt())
-            points += rules["lv_add"].toInt();
+    const auto granted = [&](int points) {
+        for (int lv = levelBefore; lv < player.lv(); ++lv)
+            if (rules["lv_recover"] && points < rules["lv_add_max"].toInt())
+                points += rules["lv_add"].toInt();
+        return points;
+    };
+    const int before = stored["n"].toInt();
+    const int points = std::max(granted(before), granted(std::max(before, std::min(before + grown, cap))));
     player.notes.set("skillPointLevel", player.lv());
     const bool startsAnew = points >= cap || levelBefore < player.lv();
     stored.set("t", Value::date(startsAnew ? now : stored["t"].dateMs() + grown * period));

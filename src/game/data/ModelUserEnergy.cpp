@@ -152,11 +152,14 @@ int ModelUser::getSkillPointsMax(int count) const
 {
     const Value config = systemConstant("skill_point");
     const int grant = config["lv_add"].toInt(), limit = config["lv_add_max"].toInt();
-    int points = getSkillPoints(); // With those that time has brought, as their count starts afresh.
-    // The first grant is given for no level gained, too.
-    for (int level = 0; level < std::max(count, 1) && points < limit; ++level)
-        points += grant;
-    return points;
+    const auto granted = [&](int points) {
+        // The first grant is given for no level gained, too.
+        for (int level = 0; level < std::max(count, 1) && points < limit; ++level)
+            points += grant;
+        return points;
+    };
+    // The stored count decides. Those that time has brought since are kept, as their count starts afresh.
+    return std::max(granted(attrs["skill_point_add"]["n"].toInt()), granted(getSkillPoints()));
 }
 
 void ModelUser::setSkillPointsMax(int count)

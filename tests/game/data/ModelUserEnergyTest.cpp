@@ -120,6 +120,11 @@ TEST_F(EnergyTest, growsSkillPointsBelowTheCapAndKeepsThoseAbove)
     user.setSkillPointsMax(1);
     EXPECT_EQ(user.skillPoints, 11);
     EXPECT_EQ(user.getSkillPoints(), 16);
+    user.attrs.set(
+        "skill_point_add", Value::record({ { "n", 18 }, { "t", game.serverTime - 100 * kMinute } }));
+    user.setSkillPointsMax(1);
+    EXPECT_EQ(user.skillPoints, 20);
+    EXPECT_EQ(user.getSkillPoints(), 23) << "The stored count is still below the limit.";
 }
 
 TEST_F(EnergyTest, takesTheNearestVipLevelThatHasANeed)
