@@ -178,7 +178,7 @@ ModelUser::Avatars ModelUser::getAvatarLock(bool hasFragment, bool isUnlcok, con
         const auto hero = listedHero(row, tag);
         const int needed = hero->getAvatarFragmentMax(true);
         hero->lock = 1;
-        hero->isCom = needed > 0 && hero->fragment >= needed;
+        hero->isCom = needed >= 0 && hero->fragment > 0 && hero->fragment >= needed;
         if (hero->isCom || !isUnlcok)
             heroes.push_back(hero);
     }
