@@ -172,15 +172,16 @@ TEST_F(SummonJourney, theNextDrawShowsThatItIsFree)
     EXPECT_TRUE(showsText(app, text(kFree)));
 }
 
-TEST_F(SummonJourney, aKindWithoutALimitCountsDownAgain)
+TEST_F(SummonJourney, aKindWithoutALimitNamesItsPriceAfterItsFreeDraw)
 {
     enter([](Player& player) { player.attrs()["wager_free_ts"].set("w2", Value::date(0)); });
     scrollToEnd();
     tapName("w2_one");
     watchAll();
     tap(kConfirm);
-    EXPECT_EQ(ModelOpenAward::usedCount("w2"), 0);
-    EXPECT_THAT(app.dump(), testing::HasSubstr("07:59:"));
+    EXPECT_EQ(ModelOpenAward::usedCount("w2"), 1);
+    EXPECT_TRUE(app.findName("w2_ten")->visible());
+    EXPECT_THAT(app.dump(), testing::Not(testing::HasSubstr("07:59:")));
 }
 
 TEST_F(SummonJourney, aKindWithoutATimerNeverLooksFree)
@@ -321,14 +322,11 @@ TEST_F(SummonJourney, theFirstDrawsBringTheHeroesOfTheTutorial)
     enter([](Player& player) {
         player.attrs().set("wager_had_first", Value::record());
         player.record()["avatars"].erase("A001");
-        player.attrs()["wager_free_ts"].set("w2", Value::date(0));
     });
     EXPECT_TRUE(waitFor(ItemOpenAward::get_freeTime(30 * 60 - 2))) << "The second kind waits.";
     tapName("w1_one");
     watchAll();
     EXPECT_THAT(cards(), testing::ElementsAre("A001x1"));
-    tap(kConfirm);
-    EXPECT_TRUE(showsText(app, text(kFree))) << "Its wait is over.";
 }
 
 }

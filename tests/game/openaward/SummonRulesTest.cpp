@@ -34,29 +34,35 @@ TEST_F(SummonRules, aDrawThatShowsFreeIsSentSo)
 {
     const struct {
         int due, used;
-        bool isFree;
-    } cases[] = { { -1, 0, false }, { 0, 0, false }, { 1, 0, true }, { 1, 4, true }, { 1, 5, false } };
-    for (const auto& [due, used, isFree] : cases) {
+        bool isFree, hasDot;
+    } cases[] = { { -1, 0, false, false }, { 0, 0, false, true }, { 1, 0, true, true }, { 1, 4, true, true },
+        { 1, 5, false, false } };
+    for (const auto& [due, used, isFree, hasDot] : cases) {
         SCOPED_TRACE(testing::Message() << due << " s, " << used << " used");
         dueSince("w1", due);
         user.attrs["wager_free_count"].set("w1", used);
         EXPECT_EQ(listed("w1")["isfree"].toBool(), isFree);
-        EXPECT_EQ(summoning.checkAllTag(), isFree);
+        EXPECT_EQ(summoning.checkAllTag(), hasDot);
         EXPECT_EQ(ModelOpenAward::order("w1", 1)["free"].toInt(), isFree);
         EXPECT_EQ(ModelOpenAward::order("w1", 10)["free"].toInt(), 0);
     }
     dueSince("w2", 1);
+    EXPECT_TRUE(summoning.checkAllTag());
     user.attrs["wager_free_count"].set("w2", 1);
-    EXPECT_TRUE(summoning.checkAllTag()) << "A kind without a limit is never used up.";
+    EXPECT_TRUE(listed("w2")["isfree"]) << "It has no limit.";
+    EXPECT_FALSE(summoning.checkAllTag()) << "The building calls once for it.";
 }
 
 TEST_F(SummonRules, someKindsAreNeverFree)
 {
     EXPECT_LT(listed("w1")["time"].toInt(), 0) << "Without a start of its timer.";
     dueSince("w3", 1'000'000);
-    EXPECT_FALSE(listed("w3")["isfree"]);
-    EXPECT_FALSE(summoning.checkAllTag());
     EXPECT_TRUE(ModelOpenAward::order("w3", 1).isNone()) << "Without a token.";
+    for (const int minutes : { 0, 10 }) {
+        game.cfg_WagerNormal["w3"].set("free_interval", minutes);
+        EXPECT_FALSE(listed("w3")["isfree"]);
+        EXPECT_FALSE(summoning.checkAllTag());
+    }
 }
 
 TEST_F(SummonRules, theVipLevelListsAKindBeforeItOpensIt)

@@ -50,13 +50,11 @@ void takeFreeDraws(const Value& params, const Value& data)
         user.attrs.set("wager_free_ts", starts);
     if (const Value counts = data["wager_free_count"])
         user.records.set("wager_free_count", counts);
-    const String kind = params["wager_id"].toText();
-    const bool isCounted = gameModel().cfg_WagerNormal[kind]["max_free_count"].toInt() > 0;
-    if (params["free"].toInt() == 0 || !isCounted)
+    if (params["free"].toInt() == 0)
         return;
     if (!user.attrs["wager_free_count"].isRecord())
         user.attrs.set("wager_free_count", Value::record());
-    add(user.attrs["wager_free_count"], kind, 1);
+    add(user.attrs["wager_free_count"], params["wager_id"].toText(), 1);
 }
 
 }
@@ -86,10 +84,10 @@ void CommandOpenAward::viewMessage(const String& action, const Value& data)
     const auto screen = view<PanelOpenAward>();
     if (!screen)
         return;
-    if (action == "sure")
-        closePanel(kReveal); // A hero who came may have ended another kind's wait.
-    if (action == "sure" || action == "show_list")
+    if (action == "show_list")
         screen->bindList(ModelOpenAward::listKinds());
+    else if (action == "sure")
+        closePanel(kReveal);
     else if (action == "open_one" || action == "open_ten" || action == "again")
         server<ServerOpenAward>()->send_wager(action, data);
 }

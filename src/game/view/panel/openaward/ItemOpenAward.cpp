@@ -135,8 +135,8 @@ void ItemOpenAward::showNormal()
 void ItemOpenAward::showFreeLines()
 {
     const int used = usedCount(), max = maxCount();
-    if (isWaiting() && (used == 0 || used < max)) {
-        m_countdown = addLine(get_freeTime(std::min(m_time, 0)));
+    if (isWaiting() && m_time <= 0 && (used == 0 || used < max)) {
+        m_countdown = addLine(get_freeTime(m_time));
         m_countdown->setItalic(true);
     }
     if (kind() == "w2") {
@@ -225,10 +225,10 @@ void ItemOpenAward::timerBegin()
 {
     if (!isWaiting() || !m_ten.button)
         return;
-    m_isFree = ++m_time >= 0 && ModelOpenAward::checkIsFree(kind()) != 0;
+    m_isFree = ++m_time >= 0 && ModelOpenAward::isShownFree(kind());
     if (m_countdown)
         m_countdown->setText(get_freeTime(std::min(m_time, 0)));
-    setShown(m_countdown, !m_isFree);
+    setShown(m_countdown, !m_isFree && m_time <= 0);
     setShown(m_freeCount, m_isFree);
     setShown(m_free, m_isFree);
     m_one.price->setVisible(!m_isFree);

@@ -23,7 +23,6 @@ public:
 
     String kind() const { return data()["id"].toText(); }
     void timerBegin(); // A second has passed.
-    bool isLate() const { return isWaiting() && data()["isfree"]; } // It counts down to a draw that is free.
     static String get_freeTime(int seconds);
     // The price of one draw or of ten with its currency, not yet placed.
     static Ref<C_IconText> addPrice(Container& parent, const Value& kind, int times);

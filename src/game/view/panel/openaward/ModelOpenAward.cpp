@@ -81,11 +81,18 @@ int ModelOpenAward::checkIsFree(const String& id)
     return hasOneLeft && secondsDue(id) > 0 ? 1 : 0;
 }
 
+// The third kind always names its price, unless it has a number of free draws.
+bool ModelOpenAward::isShownFree(const String& id)
+{
+    return (id != "w3" || maxCount(id) > 0) && checkIsFree(id) != 0;
+}
+
 bool ModelOpenAward::checkAllTag() const
 {
     const auto isDue = [](const String& id) {
-        return id != "w3" && id != "w4" && userModel().vip_Lv >= rowOf(id)["vip_lv"].toInt()
-            && checkIsFree(id) != 0;
+        const int used = usedCount(id);
+        return (used == 0 || used < maxCount(id)) && id != "w3" && id != "w4"
+            && userModel().vip_Lv >= rowOf(id)["vip_lv"].toInt() && secondsDue(id) >= 0;
     };
     return userModel().getUnlock(kSummoning)
         && std::ranges::any_of(gameModel().cfg_WagerNormal.keys(), isDue);
@@ -104,7 +111,7 @@ Value ModelOpenAward::listKinds()
         row.set("type", typeOf(id));
         row.set("time", time);
         row.set("iscan", row["vip_lv"].toInt() <= vip);
-        row.set("isfree", time >= 0 && checkIsFree(id) != 0);
+        row.set("isfree", time >= 0 && isShownFree(id));
         kinds.push_back(row);
     }
     std::ranges::stable_sort(kinds, {}, [](const Value& row) { return row["index"].toNumber(0); });

@@ -22,6 +22,7 @@ public:
     static int usedCount(const String& id);
     static bool hasFreeDraws(const String& id); // At any time.
     static int checkIsFree(const String& id); // The flag of a single draw: 1 or 0.
+    static bool isShownFree(const String& id);
 
     // The rows of the kinds that the player sees, in order, with "id", "type", "time", "iscan" and "isfree"
     // written into them.

@@ -83,12 +83,8 @@ void PanelOpenAward::showList(const Value&) { command()->viewDispatch("show_list
 void PanelOpenAward::bindList(const Value& list)
 {
     const int count = list.size();
-    if (count == std::ssize(m_cards)) {
-        for (const auto& card : m_cards)
-            if (card->isLate())
-                card->initUI();
+    if (count == std::ssize(m_cards))
         return;
-    }
     for (const auto& card : std::exchange(m_cards, {}))
         Tools::clearDisplayObject(card);
     m_back->setY(count == 2 ? kLowBackY : kBackY);

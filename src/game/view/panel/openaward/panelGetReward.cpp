@@ -233,9 +233,12 @@ void panelGetReward::showAward(const Drawn& drawn)
 Point panelGetReward::nextPlace(const Node& cell) const
 {
     const int count = static_cast<int>(_rewardId.size());
-    const int columns = std::min(count, kColumns), rows = (count + kColumns - 1) / kColumns;
+    const int columns = (count + 1) / 2, rows = (count + kColumns - 1) / kColumns;
     const Point step { ItemCell::kSize + kCellGap.x, cell.height() + kCellGap.y };
-    return { (width() - columns * step.x) / 2 + kGridShift.x + _index % kColumns * step.x,
+    // A row of five that is reckoned as three still ends on the stage.
+    const double lastLeft = width() - ItemCell::kSize / 2 - (std::min(count, kColumns) - 1) * step.x;
+    const double left = std::min((width() - columns * step.x) / 2 + kGridShift.x, lastLeft);
+    return { left + _index % kColumns * step.x,
         (height() - rows * kRowHeight) / 2 + kGridShift.y + _index / kColumns * step.y };
 }
 
