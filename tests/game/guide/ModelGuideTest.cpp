@@ -141,8 +141,7 @@ TEST_F(Tutorial, startsAFeaturesGroupOnlyWhileItIsNew)
         { "UNIVERSE", 99, R"({"universe": [0]})", 1 },
         { "UNIVERSE", 1, R"({"universe_count": 1})", 0 },
         { "DRAGON", 99, R"({"combat": ["B01", 7], "dragon": {"D01": []}})", -1 },
-        { "DRAGON", 99, R"({"combat": ["B02", 0], "dragon": {"D01": []}})", 1 },
-        { "DRAGON", 99, R"({"combat": ["B02", 0], "dragon": {}})", -1 },
+        { "DRAGON", 99, R"({"combat": ["B02", 0]})", 1 },
         { "HELL", 99, R"({"hell_first_guide": 1})", 0 },
         { "GRAVE", 1, R"({"grave_operation": 1})", -1 },
         { "GRAVE", 99, R"({"grave": {"mode": 60}})", 0 },
@@ -153,7 +152,6 @@ TEST_F(Tutorial, startsAFeaturesGroupOnlyWhileItIsNew)
         { "GODWEAPON3", 99, R"({"god": {"G0005": 0}})", 1 },
         { "GODWEAPON3", 99, R"({"god": {"G0001": 0}})", 0 },
     };
-    user.bag.set("I4610", 9);
     for (const auto& [group, lv, attrs, answer] : cases) {
         SCOPED_TRACE(String(group) + attrs);
         guide.clearDoneGuide();
@@ -163,13 +161,33 @@ TEST_F(Tutorial, startsAFeaturesGroupOnlyWhileItIsNew)
         EXPECT_EQ(guide.checkGuide(group), answer);
         EXPECT_EQ(guide.hasGuide(group), answer != 0);
     }
-    guide.clearDoneGuide();
-    user.bag.clear(); // Of the stones that the first star costs.
-    user.attrs = json(R"({"god": {"G0005": 0}})");
-    EXPECT_EQ(guide.checkGuide("GODWEAPON3"), ModelGuide::kNotNow);
     plain("PanelOfTest", PanelBase::PANEL_ONE);
     views.showPanel("PanelOfTest");
     EXPECT_EQ(guide.checkGuide("PVP"), ModelGuide::kNotNow);
+}
+
+TEST_F(Tutorial, startsNoGroupThatThePlayerCannotFollow)
+{
+    user.lv = 99;
+    const struct {
+        const char *group, *attrs;
+        int stones;
+        bool starts;
+    } cases[] = {
+        { "GODWEAPON3", R"({"god": {"G0005": 0}})", 0, false },
+        { "GODWEAPON3", R"({"god": {"G0005": 0}})", 9, true },
+        { "DRAGON", R"({"combat": ["B02", 0], "dragon": {}})", 0, false },
+        { "DRAGON", R"({"combat": ["B02", 0], "dragon": {"D01": []}})", 0, true },
+    };
+    for (const auto& [group, attrs, stones, starts] : cases) {
+        SCOPED_TRACE(String(group) + attrs);
+        game.cfg_Guide.set(group, json("[[{}]]"));
+        user.attrs = json(attrs);
+        user.bag.set("I4610", stones);
+        EXPECT_EQ(guide.checkGuide(group), ModelGuide::kDue);
+        EXPECT_EQ(guide.startIfDue(group), starts);
+        guide.skipGuide();
+    }
 }
 
 TEST_F(Tutorial, goesOnFromOneArtifactGroupToTheNext)

@@ -25,7 +25,9 @@ constexpr std::pair<int, int> kWaitForCity[]
     = { { 3, 7 }, { 5, 7 }, { 7, 0 }, { 9, 1 }, { 10, 7 }, { 12, 1 }, { 13, 6 }, { 16, 7 } };
 constexpr std::pair<int, int> kWaitsForMenu { 13, 1 };
 
-constexpr const char* kMenuGroups[] = { "SUMMON", "PVP", "UNIVERSE", "DRAGON", "HELL", "GRAVE", "HORCRUX" };
+constexpr const char *kStarGroup = "GODWEAPON3", *kDragonGroup = "DRAGON";
+constexpr const char* kMenuGroups[]
+    = { "SUMMON", "PVP", "UNIVERSE", kDragonGroup, "HELL", "GRAVE", "HORCRUX" };
 // Over any other screen no feature's tutorial starts.
 constexpr std::string_view kStartingPanels[] = { "", "PanelPVE", "PanelGodFunc", "PanelActivity" };
 
@@ -123,9 +125,7 @@ Need artifactStar()
         if (id != kFirstArtifact || level.toInt() > 0)
             return Need::NoLonger;
     }
-    ModelGodMain& artifacts = model<ModelGodMain>();
-    const Value first = artifacts.getOwnGodArr()[0];
-    return first && artifacts.starRefusal(first) ? Need::Later : Need::Now; // Its steps leave no way out.
+    return Need::Now;
 }
 
 Need arena() { return userModel().current_rank != 0 ? Need::NoLonger : onceOpen(kArena); }
@@ -137,13 +137,7 @@ Need cards()
     return hasPlayed ? Need::NoLonger : onceOpen(kCards);
 }
 
-// Its steps tap the first dragon's slots. Who passed its stage before there were dragons has none.
-Need dragons()
-{
-    const ModelDragon& dragons = model<ModelDragon>();
-    const bool hasJoined = userModel().attrs["dragon"].has(dragons.getDragonOpenOrder()[0]["key"]);
-    return hasJoined && dragons.dragonIsOpen() ? onceOpen(kDragons) : Need::Later;
-}
+Need dragons() { return model<ModelDragon>().dragonIsOpen() ? onceOpen(kDragons) : Need::Later; }
 
 Need hell() { return userModel().attrs["hell_first_guide"] ? Need::NoLonger : onceOpen(kHell); }
 
@@ -172,14 +166,27 @@ constexpr std::pair<std::string_view, Need (*)()> kFeatures[] = {
     { "ACTIVITY", activities },
     { "GODWEAPON1", firstArtifact },
     { "GODWEAPON2", artifactQuest },
-    { "GODWEAPON3", artifactStar },
+    { kStarGroup, artifactStar },
     { "PVP", arena },
     { "UNIVERSE", cards },
-    { "DRAGON", dragons },
+    { kDragonGroup, dragons },
     { "HELL", hell },
     { "GRAVE", mining },
     { "HORCRUX", relics },
 };
+
+// The steps of a tutorial leave no way past what they teach.
+bool canBeFollowed(const String& group)
+{
+    if (group == kStarGroup) {
+        ModelGodMain& artifacts = model<ModelGodMain>();
+        const Value first = artifacts.getOwnGodArr()[0];
+        return !first || !artifacts.starRefusal(first);
+    }
+    // Who passed the first dragon's stage before there were dragons has none.
+    return group != kDragonGroup
+        || userModel().attrs["dragon"].has(model<ModelDragon>().getDragonOpenOrder()[0]["key"]);
+}
 
 template <class Range, class Item> bool holds(const Range& range, const Item& item)
 {
@@ -229,7 +236,7 @@ bool ModelGuide::hasFightGuide() const { return openAllGuide() && isFirstBattleD
 
 bool ModelGuide::startIfDue(const String& group)
 {
-    if (checkGuide(group) != kDue)
+    if (checkGuide(group) != kDue || !canBeFollowed(group))
         return false;
     startGuide(newGuide(group));
     return true;
