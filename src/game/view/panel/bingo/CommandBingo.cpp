@@ -23,10 +23,7 @@ void takeState(const Value& data)
         user.attrs.set("universe_libs", library);
     if (data["universe"].isList())
         user.attrs.set("universe", data["universe"]);
-    if (const Value delta = data["syn_data"]) {
-        user.setData(delta);
-        announce(MainEvent::UPDATE_HEAD);
-    }
+    user.setData(data["syn_data"]);
 }
 
 void showStanding(PanelBingo& screen, const Value& data)
@@ -142,9 +139,11 @@ void CommandBingo::played(const Value& data)
     model<ModelTask>().checkAllTag();
     takeState(data);
     const auto screen = view<PanelBingo>();
+    if (screen)
+        announce(MainEvent::BINGO_SHOWREWARD, Value::record({ { "data", data } }));
+    announce(MainEvent::UPDATE_HEAD);
     if (!screen)
         return;
-    announce(MainEvent::BINGO_SHOWREWARD, Value::record({ { "data", data } }));
     screen->setPlaybtn();
     screen->updateFreeTimes();
     showHand(*screen, data, PanelBingo::Pulse::On);
@@ -156,9 +155,11 @@ void CommandBingo::redrawn(const Value& reply)
     const bool isBetter = BingoHand(data["universe"]).improves(ModelBingo::hand());
     takeState(data);
     const auto screen = view<PanelBingo>();
+    if (screen)
+        announce(MainEvent::BINGO_RESET_ONEUI, reply);
+    announce(MainEvent::UPDATE_HEAD);
     if (!screen)
         return;
-    announce(MainEvent::BINGO_RESET_ONEUI, reply);
     showHand(*screen, data, isBetter ? PanelBingo::Pulse::On : PanelBingo::Pulse::Off);
 }
 
@@ -175,6 +176,7 @@ void CommandBingo::collected(const Value& reply)
     if (screen)
         showRewardWindow(rewards);
     takeState(data);
+    announce(MainEvent::UPDATE_HEAD);
     if (!screen) {
         bingo.addScore = 0; // The next screen asks for the standing itself.
         return;
