@@ -209,16 +209,11 @@ TEST_F(ItemScreens, sourcesAreStagesOrElseASeller)
     ASSERT_TRUE(app.tap(*rows[0]));
     EXPECT_FALSE(isOpen("PanelPVECombat")) << "The elite campaign is not open.";
 
-    user.lv = 10;
     for (const char* progress : { "combat", "combat_advanced" })
         user.attrs.set(progress, json(R"(["B02", 1])"));
-    const std::pair<const char*, bool> kFragments[] { { "I2005", false }, { "I2001", true } };
-    for (const auto& [id, isOpenStage] : kFragments) {
-        showSources(id);
-        ASSERT_TRUE(app.tap(*app.findAll<ItemDetail>().at(0)));
-        EXPECT_EQ(isOpen("PanelPVECombat"), isOpenStage)
-            << "An elite chapter follows the finished normal one.";
-    }
+    showSources("I2001");
+    ASSERT_TRUE(app.tap(*app.findAll<ItemDetail>().at(0)));
+    EXPECT_TRUE(isOpen("PanelPVECombat"));
     closePanel("PanelPVECombat");
 
     game.cfg_Combat = Value::record();

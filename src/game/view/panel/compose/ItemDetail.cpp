@@ -1,7 +1,6 @@
 #include "game/view/panel/compose/ItemDetail.h"
 
 #include "game/base/Shorthand.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
@@ -12,7 +11,7 @@ namespace {
 constexpr int kEliteText = 20110, kClosedText = 20829, kNotReachedText = 20545;
 
 constexpr Point kSize { 250, 50 };
-constexpr Rect kChapter { 50, 0, 180, 24 }, kStage { 50, 23, 200, 24 }, kDivider { 0, 50, 250, 8 };
+constexpr Rect kChapter { 50, 0, 180, 24 }, kStage { 50, 23, 180, 24 }, kDivider { 0, 50, 250, 8 };
 constexpr Point kMark { 26, 24 };
 constexpr double kMarkScale = 0.6;
 constexpr int kFontSize = 20;
@@ -24,12 +23,7 @@ double ItemDetail::height() const { return kSize.y; }
 
 bool ItemDetail::isReachable() const
 {
-    const ModelPVE& campaign = model<ModelPVE>();
-    const String chapter = data()["b"]["id"].toText();
-    const int mode = data()["type"].toInt();
-    return campaign.checkCombatIdIsOpen(data()["c"]["id"].toText(), mode)
-        && campaign.checkBattleIdIsOpenByLv(chapter) // The map would keep it shut.
-        && (mode != ModelPVE::ADVANCED || campaign.checkBattleIdIsFinished(chapter, ModelPVE::NORMAL));
+    return model<ModelPVE>().checkCombatIdIsOpen(data()["c"]["id"].toText(), data()["type"].toInt());
 }
 
 void ItemDetail::init()
@@ -58,7 +52,6 @@ void ItemDetail::tapped()
         toast(kNotReachedText);
         return;
     }
-    SoundManager::instance().clickSound();
     ModelPVE& campaign = model<ModelPVE>();
     campaign.m_playStarMc = false;
     campaign.type = data()["type"].toInt();
