@@ -48,9 +48,9 @@ constexpr ColorSet kBandColors { kYellow, kYellow, Config::COLOR_WHITE };
 constexpr uint32_t kTypeColors[] { 0xF6995A, 0xEC3737, 0xA4EC28, 0x35C4FF };
 
 // A card: an icon, a name beside it, and a band of text below them.
-constexpr Point kCard { 400, 200 }, kIcon { 16, 14 };
-constexpr double kNameX = 122, kNameY = 24, kSecondLineY = 62, kLineHeight = 30;
-constexpr double kBandTop = 110, kBandMargin = 6, kBandPadding = 10, kBandTextWidth = 370;
+constexpr Point kCard { 400, 200 }, kIcon { 16, 8 }, kFirstLine { 16, 14 };
+constexpr double kNameX = 122, kNameY = 18, kSecondLineY = 56, kLineHeight = 30;
+constexpr double kBandTop = 100, kBandMargin = 6, kBandPadding = 10, kBandTextWidth = 370;
 constexpr int kBandWrap = 18;
 constexpr double kPictureLineHeight = 35;
 
@@ -184,11 +184,9 @@ void PanelDescription::addName(const String& markup, double y)
 // Frames the card too, which grows for a text that does not fit.
 void PanelDescription::addBand(const String& text, int size, double lineHeight)
 {
-    const double room = kCard.y - kBandTop - kBandMargin;
+    const double room = kCard.y - kBandTop;
     const int wrap = std::min(kBandWrap, static_cast<int>(kBandTextWidth / size));
-    const double lines = lineCount(text, wrap);
-    const double needed = lines * size * 1.2 + kBandPadding;
-    const double bandHeight = std::max(needed, std::min(lines * lineHeight + kBandPadding, room));
+    const double bandHeight = lineCount(text, wrap) * lineHeight + kBandPadding;
     frame({ kCard.x, kCard.y + std::max(bandHeight - room, 0.0) }, kGlass);
     if (text.empty())
         return;
@@ -250,7 +248,7 @@ void PanelDescription::showSkill(const SkillData& skill)
 void PanelDescription::showDragonSkill(const Value& slot)
 {
     const String desc = Tools::formatLineMax(msg(slot["desc"]), kDragonDescWrap);
-    Rect box { kIcon.x, kIcon.y, kDragonWidth - kIcon.x, kLineHeight };
+    Rect box { kFirstLine.x, kFirstLine.y, kDragonWidth - kFirstLine.x, kLineHeight };
     Place::label(*this, desc, box, { .vAlign = "top" });
     const int breaks = Tools::searchString(desc, { "\n" });
     box.y += kLineHeight * breaks;
@@ -314,7 +312,7 @@ void PanelDescription::showHeroType(const WarriorData& hero)
 {
     frame(kHeroType, kLacquer);
     const auto type = static_cast<size_t>(hero.getType());
-    Rect box { kEnergyLine.x, kIcon.y, kEnergyLine.width, kLineHeight };
+    Rect box { kEnergyLine.x, kFirstLine.y, kEnergyLine.width, kLineHeight };
     Place::label(*this, hero.getTypeName(), box,
         { .color = kTypeColors[type < std::size(kTypeColors) ? type : 0], .isBold = true });
     box.y += kLineHeight + 4;

@@ -59,7 +59,7 @@ void PanelEquipDetail::addHeader(const String& itemId)
     const bool isOfHero = EquipData::getType(itemId) == EquipConfig::AVATAR_FRAGMENT;
     Place::emblem(*this, itemId, kIcon);
     Place::label(*this, Tools::getName(itemId), kName,
-        { .size = isOfHero ? 20 : 25, .color = Config::COLOR_5D2800, .isBold = true });
+        { .size = isOfHero ? 20 : 25, .isBold = true, .isOutlined = true });
     const String owned = msg(kOwnedText, { userModel().getItemCountById(itemId) });
     Place::label(
         *this, Tools::formatColor(owned, Config::COLOR_EQUIPCOUNT, 20), kOwned, { .isMarkup = true });

@@ -25,7 +25,7 @@ double PanelEquipPiece::addPiece(const Ref<EquipData>& piece)
     addItemCell(*this, piece, kCell)->setTouchable(false);
     if (!piece->config)
         return kStats.y;
-    Place::label(*this, piece->config->name, kName, { .color = Config::COLOR_5D2800, .isBold = true });
+    Place::label(*this, piece->config->name, kName, { .isBold = true, .isOutlined = true });
     const String stats = piece->config->getAttrsRole();
     const auto lines = static_cast<int>(std::ranges::count(stats, '\n'));
     if (lines == 0)
