@@ -212,6 +212,9 @@ TEST_F(CityJourney, theMenuShowsDotsAndFoldsAtATouchBesideIt)
     announce(MainEvent::UPDATE_MENU_TAG);
     EXPECT_FALSE(menu()->isTag());
     light("tag_everydaytask", true);
+    announce(MainEvent::UPDATE_MENU_TAG);
+    EXPECT_FALSE(menu()->isTag()) << "The quests ask again when a screen closes.";
+    light("tag_task", true);
     light(32, true);
     announce(MainEvent::UPDATE_MENU_TAG);
     EXPECT_TRUE(menu()->isTag() && icon(12).tag() && icon(32).tag());

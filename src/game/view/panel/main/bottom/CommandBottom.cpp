@@ -61,7 +61,6 @@ constexpr std::pair<int, void (*)()> kFeatures[] = {
 constexpr std::pair<std::string_view, std::string_view> kTags[] = {
     { "10", kHeroes },
     { ModelTask::TAG_TASK, "12" },
-    { ModelTask::TAG_EVERYDAYTASK, "12" },
     { "dragon_tag", "13" },
     { ModelBingo::BINGO, "21" },
     { ModelGraveOre::GRAVEORE_TAG, "25" },
