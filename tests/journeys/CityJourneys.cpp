@@ -425,7 +425,7 @@ TEST_F(CityJourney, neighboursSpeakOneAfterTheOther)
     EXPECT_FALSE(app.runUntil([&] { return speakers() > 1; }, 40)) << "Their bubbles cover each other.";
 }
 
-TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
+TEST_F(CityJourney, theChatOpensOnceItsServerHasAgreedOrWhenAskedForAgain)
 {
     const char* const answers[] = {
         R"({"method": "login", "status": "no"})",
@@ -445,9 +445,14 @@ TEST_F(CityJourney, theChatOpensOnlyAfterItsServerHasAgreed)
     systemConstant("chat").set("chat_heart_time", 2);
 
     tapName("chat");
-    EXPECT_TRUE(waitFor(kTryAgain));
-    EXPECT_FALSE(Server::getInstance().getConnected());
+    ASSERT_TRUE(app.runUntil([&] { return logins == 1; }));
+    app.run(0.5);
     EXPECT_FALSE(isOpen("PanelChat"));
+    tapName("chat");
+    EXPECT_TRUE(isOpen("PanelChat"));
+    EXPECT_EQ(logins, 1U);
+    ViewManager::instance().closeAllPanel(true);
+    Server::getInstance().closeGameServer();
     tapName("chat");
     ASSERT_TRUE(waitFor("今晚休市"));
     app.run(0.5);

@@ -31,8 +31,9 @@ bool ChatSession::isLoggedIn() const { return m_state == State::In && Server::ge
 
 void ChatSession::open()
 {
-    if (isLoggedIn()) {
-        m_isAwaited = false;
+    Server& line = Server::getInstance();
+    m_isAwaited = !line.getConnected();
+    if (!m_isAwaited) { // The login may still be unanswered, but what is said goes as requests.
         showPanel("PanelChat");
         return;
     }
@@ -68,11 +69,8 @@ void ChatSession::received(Event& event)
         m_state = State::In;
         m_lastBeat = currentBeat(static_cast<int>(Clock::sinceStart() / 1000));
         TimeManager::instance().registerTick(kTick, { this, &ChatSession::beat });
-        m_isAwaited = !ViewManager::instance().isLoginMain(); // A battle may have begun meanwhile.
+        m_isAwaited &= !ViewManager::instance().isLoginMain(); // A battle may have begun meanwhile.
         showChat();
-    } else if (message["method"] == "login") {
-        close();
-        toast(kTryAgain);
     }
 }
 
