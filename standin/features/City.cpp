@@ -29,7 +29,7 @@ Value catchThief(Player& player, const Value&)
 {
     const Value thief = player.attrs()["thief"];
     if (thief["num"].toInt() >= player.constant("thief")["num"].toInt())
-        return {};
+        return Value::record({ { "thief", thief } }); // The day has no more: his box is empty.
     player.gain("gold", kThiefGold);
     thief.set("num", thief["num"].toInt() + 1);
     thief.set("t", Value::date(Clock::now() + 600'000));

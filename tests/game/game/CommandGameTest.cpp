@@ -197,7 +197,9 @@ TEST_F(CentralCommand, buysSellsAndTakesOnlyOnce)
     EXPECT_TRUE(isOpen("PanelReward"));
     EXPECT_EQ(user.attrs["thief"]["num"], 1);
     game.sneakReward = true;
-    reply("thief", {}, {}); // The day has no more thieves; the box would come back for ever.
+    reply("thief", {}, {});
+    EXPECT_TRUE(game.sneakReward) << "Nothing came for the box.";
+    reply("thief", {}, Value::record({ { "thief", user.attrs["thief"] } }));
     EXPECT_FALSE(game.sneakReward);
 }
 

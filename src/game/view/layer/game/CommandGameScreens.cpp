@@ -252,11 +252,11 @@ void CommandGame::sold(const Value& reply)
 
 void CommandGame::thiefCaught(const Value& reply)
 {
-    constexpr bool kForgets = true;
-    m_game->setLocalSneak(kForgets); // Also when the day's thieves are used up: the box would come back.
     const Value data = reply["data"];
     if (data.isEmpty())
-        return;
+        return; // The box comes back with the next city.
+    constexpr bool kForgets = true;
+    m_game->setLocalSneak(kForgets);
     const Value rewards = m_user->getRewards(data["syn_data"]); // Against what the player had.
     m_user->setData(data["syn_data"]);
     m_user->attrs.set("thief", data["thief"]);
