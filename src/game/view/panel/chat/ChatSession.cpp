@@ -37,7 +37,6 @@ void ChatSession::open()
         showPanel("PanelChat");
         return;
     }
-    Server& line = Server::getInstance();
     line.on(ServerStatusEvent::CONNECT_SUCCESS, this, &ChatSession::connected);
     line.on(ServerStatusEvent::CONNECT_FAIL, this, &ChatSession::lost);
     line.on(ServerStatusEvent::CONNECT_CLOSE, this, &ChatSession::lost);
