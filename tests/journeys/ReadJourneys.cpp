@@ -321,6 +321,14 @@ TEST_F(ReadJourney, aLongListScrollsAndBadChaptersLeaveNoFile)
     EXPECT_FALSE(Files::list("app-storage:/read"));
     choose("第2回");
     EXPECT_NE(page().content_txt->text(), "");
+
+    tapName("close_btn");
+    serveList("<html>请先登录本店的网络</html>");
+    openReader();
+    tapName("close_btn");
+    serveList(lines);
+    openReader();
+    EXPECT_EQ(title(), "第2回") << "The place is kept.";
 }
 
 TEST_F(ReadJourney, withoutItsDrawingsItLeavesTheScreenFree)

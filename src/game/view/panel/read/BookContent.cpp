@@ -11,7 +11,6 @@
 #include "game/view/panel/read/kit/KitUtils.h"
 #include "platform/native/NativeClip.h"
 #include "platform/native/NativeLayer.h"
-#include "platform/value/TextUnits.h"
 
 namespace {
 
@@ -138,13 +137,13 @@ void BookContent::download()
 
 void BookContent::downloaded(HttpReply& reply)
 {
-    const String text = validUtf8(reply.text());
-    if (!reply.isOk || text.starts_with('<')) // Not the login page of a hotel's network.
+    const auto text = ChapterFiles::received(reply);
+    if (!text)
         return showLoading(kWaitingFrame);
     m_loading->playFrom(kLoadedFrame);
     if (!ChapterFiles::save(m_id, textOf(reply.body)))
         return updateConfig(); // Measures the empty page.
-    setContent(text);
+    setContent(*text);
     ChapterFiles::trim();
 }
 

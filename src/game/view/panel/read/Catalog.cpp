@@ -49,9 +49,10 @@ void Catalog::destroy()
 
 void Catalog::loaded(HttpReply& reply)
 {
-    if (!reply.isOk)
+    const auto lines = ChapterFiles::received(reply);
+    if (!lines)
         return;
-    setData(parse(validUtf8(reply.text())));
+    setData(parse(*lines));
     raise(COMPLETE);
 }
 

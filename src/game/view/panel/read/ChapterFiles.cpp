@@ -5,6 +5,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/file/Files.h"
+#include "platform/value/TextUnits.h"
 
 namespace {
 
@@ -42,6 +43,13 @@ HttpRequest ChapterFiles::chapterRequest(const String& id)
 {
     assert(isSafeId(id));
     return requestFor(id);
+}
+
+std::optional<String> ChapterFiles::received(const HttpReply& reply)
+{
+    if (!reply.isOk || reply.text().starts_with('<'))
+        return {};
+    return validUtf8(reply.text());
 }
 
 std::optional<String> ChapterFiles::cached(const String& id) { return FileUtil::readString(pathOf(id)); }
