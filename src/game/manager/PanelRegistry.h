@@ -16,7 +16,8 @@ struct PanelTraits {
 
     // The way back. A full screen replaces the last one if both have the same slot.
     bool keepsLast = false; // It does not.
-    bool isStage = false; // Nor does it, nor is it replaced, and what it covers survives one step back more.
+    bool keepsStage = false; // It does not replace a stage.
+    bool isStage = false; // Nor does it, and what it covers survives one step back more.
     bool outlivesBattle = false; // Comes back when the battle's result closes.
     bool isScreenLike = false; // A pop-up that leaves and comes back like a full screen.
 

@@ -248,7 +248,7 @@ void ViewManager::checkShow(std::string_view type, std::string_view c)
         const PanelTraits opened = traitsOf(c);
         if (opened.isStage) {
             ++last.count;
-        } else if (!opened.keepsLast && !traitsOf(last.c).isStage) {
+        } else if (!opened.keepsLast && !(opened.keepsStage && traitsOf(last.c).isStage)) {
             if (last.p)
                 leaving.push_back(last.p);
             group.pop_back();
@@ -282,15 +282,18 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
         if (name == kResult)
             resultClosed();
     } else {
+        const bool isScreenLike = traitsOf(name).isScreenLike;
+        const bool isCovered = !isScreen(type) && !isScreenLike && dropCovered(*panel);
         takeOffHost(*panel);
         if (isScreen(type)) {
             checkClose(Step::Back);
             inputRule(name);
         } else if (type == PanelBase::PANEL_NODE) {
-            dropLast();
+            if (!isCovered)
+                dropLast();
         } else {
-            const bool isScreenLike = traitsOf(name).isScreenLike;
-            checkClose(isScreenLike ? Step::Back : Step::Auto);
+            if (!isCovered)
+                checkClose(isScreenLike ? Step::Back : Step::Auto);
             if (!isScreenLike)
                 inputRule(getLastPanel());
             fun();
@@ -300,6 +303,19 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
         announce(MainEvent::UPDATE_VIEW_OPENCLOSE, Value::record({ { "p", nullptr }, { "cl", name } }));
     if (type != PanelBase::PANEL_THREE)
         fun();
+}
+
+// A pop-up that closes below a later one leaves that one's entry alone.
+bool ViewManager::dropCovered(const PanelBase& panel)
+{
+    if (m_returns.empty())
+        return false;
+    Group& group = m_returns.back();
+    const auto own = std::ranges::find(group, &panel, [](const Entry& entry) { return entry.p.get(); });
+    if (own == group.end() || own + 1 == group.end())
+        return false;
+    group.erase(own);
+    return true;
 }
 
 void ViewManager::dropLast()
@@ -492,18 +508,6 @@ void ViewManager::setArgs(const String& key, const String& value, const Value& a
         if (entry != group.rend())
             entry->args = args;
     }
-}
-
-void ViewManager::remember(const PanelBase& panel, const String& key, const Value& value)
-{
-    for (Group& group : m_returns)
-        for (Entry& entry : group) {
-            if (entry.p != &panel)
-                continue;
-            if (!entry.args.isRecord())
-                entry.args = Value::record();
-            entry.args.set(key, value);
-        }
 }
 
 // Native text inputs lie above everything, so they only show while a panel that has some is in front.

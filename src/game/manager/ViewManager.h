@@ -40,8 +40,6 @@ public:
     bool checkScene() const { return !m_returns.empty(); }
     bool checkMenu() const { return m_returns.size() > 1; }
     void setArgs(const String& key, const String& value, const Value& args);
-    // Adds to the arguments with which the panel will come back.
-    void remember(const PanelBase& panel, const String& key, const Value& value);
 
     int getThreeLength() const { return static_cast<int>(m_three.size()); }
     bool isOpen() const { return m_isOpen; } // Whether the last request was to open, not to close.
@@ -95,6 +93,7 @@ private:
     void record(const Entry& entry, Mode mode);
     void checkShow(std::string_view type, std::string_view c);
     void placeTooltip(PanelBase& panel) const;
+    bool dropCovered(const PanelBase& panel);
     void dropLast();
     void resultClosed();
     void restore();

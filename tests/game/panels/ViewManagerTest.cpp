@@ -81,6 +81,9 @@ TEST_F(ViewManagerTest, findsTheWayBack)
         { "Shop EquipDetail -EquipDetail", "Shop" },
         { "PVE PVECombat Bag -Bag", "PVECombat" },
         { "PVE PVECombat Shop -Shop", "PVECombat" },
+        { "PVE PVECombat HellScene -HellScene", "PVE" },
+        { "Chat Pay -Chat Chat", "Pay Chat" },
+        { "Chat Pay -Chat -Pay", "" },
         { "PVE Shop home", "" },
         { "Chat -Bag", "Chat" },
     };
@@ -93,14 +96,6 @@ TEST_F(ViewManagerTest, findsTheWayBack)
         EXPECT_EQ(layers().find("PanelCenter") == String::npos,
             *one.shown != 0 && views.getPanelOneTwoCount() >= 0);
     }
-}
-
-TEST_F(ViewManagerTest, aPanelComesBackWithWhatItRemembers)
-{
-    play("PVE");
-    views.remember(*views.checkExisit("PanelPVE"), "page", 3);
-    play("Shop -Shop");
-    EXPECT_EQ(refCast<Plain>(views.checkExisit("PanelPVE"))->args["page"], 3);
 }
 
 TEST_F(ViewManagerTest, tellsWhatOpensBeforeWhatHasClosed)

@@ -3,14 +3,13 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/ViewManager.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/bag/CommandBag.h"
 #include "game/view/panel/bag/ServerBag.h"
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelBag>("PanelBag");
+const bool isRegistered = registerPanel<PanelBag>("PanelBag", { .keepsStage = true });
 
 constexpr int kTabTexts[] { 20048, 20049, 20051, 20053 };
 
@@ -21,11 +20,6 @@ constexpr double kGridMargin = 10, kGridIndent = 15;
 
 }
 
-PanelBag::PanelBag(const Value& args)
-    : m_firstTab(args["tab"].toInt())
-{
-}
-
 void PanelBag::init()
 {
     initPop({ .w = kSize.x, .h = kSize.y });
@@ -34,18 +28,13 @@ void PanelBag::init()
         tabs.push(msg(text));
     setTabBar(kFirstTab.x, kFirstTab.y, tabs, { this, [this](Event&) { tell("change_tab"); } }, {},
         kFirstTab.width, kFirstTab.height);
-    if (m_firstTab == _tabBar->selectedIndex())
-        tell("init");
-    else
-        _tabBar->setSelectedIndex(m_firstTab);
+    tell("init");
 }
 
 void PanelBag::tell(const char* action)
 {
-    const int tab = _tabBar->selectedIndex();
-    ViewManager::instance().remember(*this, "tab", tab);
     CommandManager::instance().regsiter<CommandBag, ServerBag>(*this)->viewDispatch(
-        action, Value::record({ { "index", tab } }));
+        action, Value::record({ { "index", _tabBar->selectedIndex() } }));
 }
 
 void PanelBag::bind(const Value& items)

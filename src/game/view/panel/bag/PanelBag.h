@@ -2,12 +2,9 @@
 
 #include "game/base/PanelBase.h"
 
-// All that the player holds, on four tabs. What a tapped item is shows on a node below it. Its argument is
-// the tab to begin with.
+// All that the player holds, on four tabs. What a tapped item is shows on a node below it.
 class PanelBag final : public PanelBase {
 public:
-    explicit PanelBag(const Value& args);
-
     std::string_view type() const override { return PANEL_TWO; }
     void init() override;
     void closeNode() override;
@@ -19,6 +16,5 @@ public:
 private:
     void tell(const char* action);
 
-    const int m_firstTab;
     bool m_hasInfo = false;
 };

@@ -74,13 +74,12 @@ ModelRole& heroes() { return model<ModelRole>(); }
 AvatarData& hero() { return *heroes().select; }
 
 // The screen also comes back by itself after others, which may have changed the hero or the selection.
-bool selectOwnedHero(const String& id)
+bool selectOwnedHero()
 {
     ModelRole& all = heroes();
-    if (const auto wanted = userModel().getAvatarById(id))
-        all.select = wanted;
-    const auto isOwned = [](const Ref<AvatarData>& one) { return one && userModel().avatars.has(one->id); };
-    if (!isOwned(all.select) || all.getIndex(all.select->id) < 0) {
+    if (all.select)
+        all.select = userModel().getAvatarById(all.select->id);
+    if (!all.select || all.getIndex(all.select->id) < 0) {
         all.initRoleList();
         if (all.list.empty())
             return false;
@@ -94,11 +93,7 @@ bool selectOwnedHero(const String& id)
 
 }
 
-PanelRoleInfo::PanelRoleInfo(const Value& args)
-    : m_firstId(args["id"].toText())
-{
-}
-
+PanelRoleInfo::PanelRoleInfo() = default;
 PanelRoleInfo::~PanelRoleInfo() = default;
 
 // Building
@@ -106,7 +101,7 @@ PanelRoleInfo::~PanelRoleInfo() = default;
 void PanelRoleInfo::init()
 {
     initPop({ .w = kFrame.width, .h = kFrame.height, .bgType = -1, .closeType = 1 });
-    if (!selectOwnedHero(m_firstId)) {
+    if (!selectOwnedHero()) {
         delayedCall(0, [] { closePanel("PanelRoleInfo"); }, { .owner = this });
         return;
     }
@@ -346,7 +341,6 @@ void PanelRoleInfo::step(int direction)
         return;
     all.select = next;
     all.index = index;
-    ViewManager::instance().remember(*this, "id", next->id);
     all.addExp = 0;
     all.dressId.clear();
     update();

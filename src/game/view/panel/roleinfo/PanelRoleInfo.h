@@ -10,15 +10,15 @@ class Image;
 class ItemAvatar;
 class RoleStarBar;
 
-// One of the player's heroes: its portrait, its figure with stars and power, four tabs, and arrows to the
-// others. Its argument is the hero's {id}.
+// The hero that ModelRole has selected: its portrait, its figure with stars and power, four tabs, and arrows
+// to the others.
 class PanelRoleInfo final : public PanelBase {
 public:
     static constexpr int kEquipTab = 0, kDetailTab = 1, kSkillTab = 2, kLevelTab = 3;
     static constexpr const char* kArtifactMenu = "itemmenu_god";
     static constexpr bool kCountUp = true;
 
-    explicit PanelRoleInfo(const Value& args);
+    PanelRoleInfo();
     ~PanelRoleInfo() override;
 
     std::string_view type() const override { return PANEL_THREE; }
@@ -51,7 +51,6 @@ private:
     void jobTouched(Event& event);
     void powerCounted(Node& gain);
 
-    const String m_firstId;
     std::vector<Ref<AvatarData>> m_heroes; // What the arrows walk through.
     int m_tab = kEquipTab;
     Ref<Image> m_background, m_job;

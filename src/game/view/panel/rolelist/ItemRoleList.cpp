@@ -197,10 +197,8 @@ void ItemRoleList::tapped()
 {
     SoundManager::instance().clickSound();
     if (m_hero->tag == kOwn) {
-        ViewManager& views = ViewManager::instance();
-        if (const auto list = views.checkExisit("PanelRoleList"))
-            views.remember(*list, "isBack", true);
-        showPanel("PanelRoleInfo", Value::record({ { "id", m_hero->id } }));
+        model<ModelRole>().select = m_hero;
+        showPanel("PanelRoleInfo");
     } else if (m_hero->tag == kMissing && isRecruitable()) {
         offerRecruiting();
     } else if (m_hero->tag == kMissing) {

@@ -5,36 +5,20 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/view/layer/guide/ModelGuide.h"
-#include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/rolelist/CommandRoleList.h"
 #include "game/view/panel/rolelist/ItemBigRoleList.h"
 #include "game/view/panel/rolelist/ServerRoleList.h"
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelRoleList>("PanelRoleList");
+const bool isRegistered = registerPanel<PanelRoleList>("PanelRoleList", { .keepsStage = true });
 
 constexpr Point kSize { 620, 740 };
 constexpr double kRim = 6; // Of the frame, above and below the list.
 constexpr double kPadding = 10;
-constexpr int kRowsInView = 5;
 // Here the tutorial waits for the new hero's reveal, not for the list.
 constexpr int kRevealId = 13, kRevealStep = 5;
 
-int rowOf(const Value& rows, const String& hero)
-{
-    for (const auto& [row, cells] : rows.entries())
-        for (const Value& cell : cells.items())
-            if (cell["hero"].as<AvatarData>()->id == hero)
-                return row.toInt();
-    return 0;
-}
-
-}
-
-PanelRoleList::PanelRoleList(const Value& args)
-    : m_isBack(args["isBack"].toBool())
-{
 }
 
 void PanelRoleList::init()
@@ -50,8 +34,7 @@ void PanelRoleList::bind(const Value& rows)
     ListLayout layout = verticalLayout();
     layout.paddingTop = layout.paddingBottom = kPadding;
     setList(0, kRim, kSize.x, kSize.y - 2 * kRim, layout);
-    const int row = std::exchange(m_isBack, false) ? rowOf(rows, model<ModelRole>().select->id) : 0;
-    setTimeList<ItemBigRoleList>(rows, { .scrollToIndex = row < kRowsInView ? -1 : row, .autoMove = false });
+    setTimeList<ItemBigRoleList>(rows, { .autoMove = false });
     resetClose();
     if (const auto step = _guideModel->guide; !step || step->id != kRevealId || step->step != kRevealStep)
         _guideModel->nextGuide();

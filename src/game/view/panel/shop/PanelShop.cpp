@@ -22,7 +22,7 @@
 
 namespace {
 
-const bool isRegistered = registerPanel<PanelShop>("PanelShop");
+const bool isRegistered = registerPanel<PanelShop>("PanelShop", { .keepsStage = true });
 
 constexpr std::string_view kTick = "panelshop_time_tick";
 constexpr int kRefreshText = 20082, kHourText = 30118, kTodayText = 20746, kTomorrowText = 20747;

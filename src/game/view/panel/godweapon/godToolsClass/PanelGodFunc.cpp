@@ -42,11 +42,6 @@ constexpr const char *kBagDot = "godbagtag", *kQuestDot = "godTasktag";
 
 }
 
-PanelGodFunc::PanelGodFunc(const Value& args)
-    : m_lastTab(args["tab"])
-{
-}
-
 void PanelGodFunc::init()
 {
     CommandManager::instance().regsiter<CommandGodMain, ServerGodMain>(*this);
@@ -169,9 +164,7 @@ void PanelGodFunc::tabsReady(Event&)
 {
     const ModelGodMain& artifacts = model<ModelGodMain>();
     int index = _tabBar->selectedIndex();
-    if (!m_lastTab.isNone())
-        index = m_lastTab.toInt();
-    else if (artifacts.select_from == ModelGodMain::kFromHero)
+    if (artifacts.select_from == ModelGodMain::kFromHero)
         index = artifacts.tabbar_selectIndex;
     else if (artifacts.select_from == ModelGodMain::kFromSummoning)
         index = artifacts.tableIndex;
@@ -208,7 +201,6 @@ void PanelGodFunc::showTab(int index)
 {
     m_content->removeChildren(Disposal::Dispose);
     model<ModelGodMain>().tableIndex = index;
-    ViewManager::instance().remember(*this, "tab", index);
     m_glow->setVisible(index == ModelGodMain::kSummonTab);
     showStone(index <= ModelGodMain::kRecastTab);
     showLine(index != ModelGodMain::kRecastTab);

@@ -6,11 +6,8 @@
 class ItemAvatar;
 
 // The artifact hall: five tabs, the count of the summon stones, and a mascot that reacts to what happens.
-// When it comes back its argument is the tab that it was left on.
 class PanelGodFunc final : public PanelBase {
 public:
-    explicit PanelGodFunc(const Value& args);
-
     std::string_view type() const override { return PANEL_TWO; }
     void init() override;
     void clear() override;
@@ -47,7 +44,6 @@ private:
     void showQuestDot(const Value&);
     void updateStones(const Value& data);
 
-    const Value m_lastTab; // None at the first opening.
     BusListeners m_listeners;
     Ref<Container> m_glow, m_content, m_stoneLine, m_counter, m_link, m_mascot;
     Ref<Node> m_stonePlate;
