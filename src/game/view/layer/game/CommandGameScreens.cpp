@@ -47,10 +47,13 @@ void CommandGame::BREAK_ROLEINFO(const Value& data)
 {
     ModelRole& heroes = model<ModelRole>();
     heroes.initRoleList();
-    if (heroes.getIndex(data["id"].toText()) < 0)
+    const int index = heroes.getIndex(data["id"].toText());
+    if (index < 0)
         return;
     heroes.type = data["type"].toText();
-    showPanel("PanelRoleInfo", Value::record({ { "id", data["id"] } }));
+    heroes.index = index;
+    heroes.select = heroes.list[static_cast<size_t>(index)];
+    showPanel("PanelRoleInfo");
 }
 
 void CommandGame::UPDATE_LVUP(const Value&)
