@@ -103,5 +103,5 @@ TEST_F(UiLayerTest, comesBackAfterABattle)
     EXPECT_TRUE(views.isLoginMain());
     views.closeAllPanel(true);
     city->init();
-    EXPECT_EQ(layers(), "quad PanelCenter PanelTop PanelBottom") << "No screen comes back to show the menu.";
+    EXPECT_EQ(layers(), "quad PanelCenter PanelTop") << "The menu waits for the next screen.";
 }

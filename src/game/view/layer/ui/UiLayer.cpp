@@ -64,8 +64,8 @@ void UiLayer::init()
         setMain(true);
     if (m_user->getUnlock(kMenuFunction))
         addBottomMenu();
-    if (_bottomPanel) // After a battle the screen that comes back shows it, if there is one.
-        _bottomPanel->setVisible(_gameModel->isFirstGame || !views().checkScene());
+    if (_bottomPanel) // After a battle the next screen that opens or closes shows it.
+        _bottomPanel->setVisible(_gameModel->isFirstGame);
     _gameModel->isFirstGame = false;
     tellMenu(false);
     _mask->on(TouchEvent::kType, this, &UiLayer::maskTouched);
