@@ -361,9 +361,16 @@ TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
     app.run(1.6);
     see("caught");
 
-    // Neither leaving while the box opens nor a refusal costs it, or leaves the city deaf.
+    // Neither leaving while the box opens nor a refusal costs it, or leaves the city deaf; nor does a second
+    // logout before the city was entered.
     tapThief();
-    comeHomeAgain();
+    for (int logouts = 0; logouts < 2; ++logouts) {
+        announce(MainEvent::EXIT_GAME);
+        ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    }
+    tap(kEnterText);
+    ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
+    ViewManager::instance().closeAllPanel(true);
     app.run(1.6);
     see("box");
     server.refuse("user.thief_gift", { 20257 });

@@ -136,19 +136,21 @@ void ModelGame::checkSneak()
 
 void ModelGame::setLocalSneak(bool isClear)
 {
-    Value state;
-    if (!isClear) {
+    if (isClear) {
+        LocalStore::setObject(LocalStore::THIEF, {});
+    } else if (isKnown) {
         const Value point
             = sneakPoint ? Value::record({ { "x", sneakPoint->x }, { "y", sneakPoint->y } }) : Value();
-        state = Value::record({ { "reward", sneakReward }, { "time", sneakTime }, { "point", point },
-            { "power", sneakPower } });
+        LocalStore::setObject(LocalStore::THIEF,
+            Value::record({ { "reward", sneakReward }, { "time", sneakTime }, { "point", point },
+                { "power", sneakPower } }));
     }
-    LocalStore::setObject(LocalStore::THIEF, state);
     static_cast<CityThief&>(*this) = {};
 }
 
 void ModelGame::getLocalSneak()
 {
+    isKnown = true;
     if (localThief.isNone())
         return;
     sneakReward = localThief["reward"].toBool();

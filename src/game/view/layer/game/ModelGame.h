@@ -34,6 +34,7 @@ struct GameSession {
 // The thief of the city, until it is caught or the player leaves.
 struct CityThief {
     Value localThief;
+    bool isKnown = false; // The city has taken what the store holds. Before, there is nothing to save.
     double sneakTime = -1;
     std::optional<Point> sneakPoint;
     int sneakPower = -1;
