@@ -24,7 +24,12 @@ constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 constexpr std::string_view kServedAnyDay[] { "sys.", "user.pk_", "user.rank_up", "user.get_coin",
     "user.appstore_pay", "user.barrage_", "user.get_msg_info", "user.do_guide", "user.init_user",
     "user.thief_gift", "user.chat_", "user.pvp_change_team", "user.add_bookmark", "user.grave_hang",
-    "user.change_name", "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward" };
+    "user.change_name", "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward",
+    "user.rank_reward" };
+
+// Whoever is not logged in asks these, with what is left of an earlier session.
+constexpr std::string_view kBeforeLogin[] { "user.register", "user.default_register", "user.llogin",
+    "user.login", "sys.get_user_zone" };
 
 Bytes readFile(const std::filesystem::path& file)
 {
@@ -176,9 +181,8 @@ Value Standin::result(const String& method, const Value& request)
         m_unknownMethods.insert(method);
         throw Refusal { kUnknownMethod, "替身服务器不会：" + method };
     }
-    // The client still has the session of an earlier run.
     const String session = request["sessionid"].toText();
-    if (!session.empty() && method != "user.login"
+    if (!session.empty() && std::ranges::find(kBeforeLogin, method) == std::end(kBeforeLogin)
         && (session != m_player.record()["sessionid"].toText() || mustLogInAgain(method)))
         throw Refusal { kLoggedOut };
     const Value data

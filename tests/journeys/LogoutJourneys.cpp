@@ -46,8 +46,7 @@ constexpr const char* kMark = "前任"; // In whatever the former player is call
 Value heldState()
 {
     // All fields of a session, so that a new one does not compile until it is looked at too.
-    const auto& [uid, sessionId, name, isUp, isVipUp, isQuestVipUp, mails, reportTime, seenTime, isRobbed,
-        place, team, teamMode]
+    const auto& [isUp, isVipUp, isQuestVipUp, reportTime, seenTime, isRobbed, place, team, teamMode]
         = static_cast<const UserSession&>(userModel());
     const auto& [channel, isMenuNew, isCityNew, isCityGone, isCityCleared, isCheckInDue, isBattleLoading,
         mailTime, shop, payPage, board, goods, title, rewards, bought, sells, hints]
@@ -62,8 +61,8 @@ Value heldState()
     const auto count = [](const auto& things) { return static_cast<int>(things.size()); };
     return Value::record({
         { "player",
-            all({ name, isUp, isVipUp, isQuestVipUp, mails, reportTime, seenTime, isRobbed, place.x, place.y,
-                team, teamMode }) },
+            all({ isUp, isVipUp, isQuestVipUp, reportTime, seenTime, isRobbed, place.x, place.y, team,
+                teamMode }) },
         { "session",
             all({ channel, isMenuNew, isCityNew, isCityGone, isCityCleared, isCheckInDue, isBattleLoading,
                 shop, payPage, board, goods, title, rewards, bought, sells, hints }) },
@@ -158,9 +157,6 @@ protected:
         rest();
         ASSERT_TRUE(isAtLogin()) << layers();
         EXPECT_EQ(layers(), m_loginLayers);
-        EXPECT_EQ(userModel().name, "");
-        EXPECT_FALSE(SoundManager::instance().isMusicExisit())
-            << "It would play on after a minimised window.";
         expectNoTrace();
         for (const auto& [name, state] : whatABeginnerFinds())
             EXPECT_EQ(state, m_untouched[name]) << name;

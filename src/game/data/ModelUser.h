@@ -13,13 +13,9 @@ class ModelPVE;
 
 // What a logout makes anew. All else of a player stays until the next login replaces it.
 struct UserSession {
-    String uid;
-    String sessionid; // A server that no longer knows it would refuse the next registration.
-    String name;
     bool isUp = false; // The level-up notice is still due.
     bool isVipLevelUp = false;
     bool isTaskVipUp = false;
-    double new_Num = 0; // Unread mails.
     double graveTime = 0, graveTimeOld = 0;
     bool graveTag = false;
     Point standPoint { 925, 150 };
@@ -35,6 +31,9 @@ public:
     using Avatars = std::vector<Ref<AvatarData>>;
     using Items = std::vector<Ref<EquipData>>;
 
+    String uid;
+    String sessionid;
+    String name;
     String id; // Account name of the game's own account service.
     String pwd;
     String zone;
@@ -53,6 +52,7 @@ public:
     Value task, god_task, hell;
     Value visitors = Value::list();
     int current_rank = 0, pvp_rank = 0;
+    double new_Num = 0; // Unread mails.
     int lvOld = 0, expOld = 0, vip_lv_old = 0;
     int glodOld = 0, coinOld = 0, markOld = 0;
     int skillPoints = 0;

@@ -12,6 +12,7 @@
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
+#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -258,7 +259,8 @@ void CommandGame::pay_Complete(const String& kind, const Value& data)
 // The request channel takes one of them at a time.
 void CommandGame::sendReceipt()
 {
-    if (!m_sentReceipt.empty() || m_receipts.isEmpty() || m_user->uid.empty())
+    const bool isAtLogin = ViewManager::instance().isLoginMain() && !m_fight->isFight;
+    if (!m_sentReceipt.empty() || m_receipts.isEmpty() || isAtLogin)
         return;
     m_sentReceipt = m_receipts.keys().front();
     const Value purchase = m_receipts[m_sentReceipt];
