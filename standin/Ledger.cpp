@@ -1,15 +1,17 @@
 #include "standin/Ledger.h"
 
+#include "platform/app/Clock.h"
 #include "platform/app/Log.h"
 #include "platform/file/WholeFile.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Digest.h"
 
+#include <cmath>
 #include <random>
 
 namespace {
 
-constexpr int kFirstUid = 10001;
+constexpr double kFirstSecondMs = 1'577'836'800'000; // 2020-01-01, 00:00 UTC.
 
 String digest(const Value& salt, const String& password) { return sha256(salt.toText() + password); }
 
@@ -40,8 +42,12 @@ bool Ledger::isPassword(const String& name, const String& password) const
 String Ledger::uid(const String& account)
 {
     const Value uids = m_all["uids"];
-    if (!uids.has(account))
-        uids.set(account, kFirstUid + uids.size());
+    if (!uids.has(account)) {
+        double free = std::floor((Clock::now() - kFirstSecondMs) / 1000);
+        for (const auto& [name, taken] : uids.entries())
+            free = std::max(free, taken.toNumber(0) + 1);
+        uids.set(account, free);
+    }
     return uids[account].toText();
 }
 

@@ -12,7 +12,9 @@ public:
     void addAccount(const String& name, const String& password);
     bool isPassword(const String& name, const String& password) const;
 
-    String uid(const String& account); // The same in every zone.
+    // The same in every zone. Clients keep line-ups and the like under it, so nobody else ever gets it, even
+    // when the file was deleted.
+    String uid(const String& account);
     Value roles(const String& account); // By zone: {record, notes}. Shared, so changes stay.
 
     // Reads what the file holds; one that cannot be read is set aside. From then on save() writes it.

@@ -140,8 +140,8 @@ void Main::developerKeyWithAlt(int code)
         changeDisplayScale(-kScaleStep);
         break;
     case KeyCode::Backquote:
-        LocalStore::setString(LocalStore::TEAM1, "");
-        LocalStore::setString(LocalStore::TEAM2, "");
+        LocalStore::setObject(LocalStore::TEAM1, {});
+        LocalStore::setObject(LocalStore::TEAM2, {});
         toast("清理布阵： true");
         break;
     case kDigit8:

@@ -6,7 +6,6 @@
 #include "game/manager/ViewManager.h"
 #include "game/pf/EX_LOCAL.h"
 #include "game/pf/PlatformFactory.h"
-#include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/panel/selectname/ModelSelectName.h"
 #include "game/view/panel/selectname/ServerSelectName.h"
@@ -48,11 +47,6 @@ void CommandSelectName::serverMessage(const String&, const Value& reply)
     user.name = params["name"].toText();
     user.leader = leader;
     user.attrs.set("portrait", data["portrait"]);
-    LocalStore::setString(LocalStore::ZONE, user.zone, false); // The next start offers it.
-    // A server that has forgotten its players gives their ids again. With an old line-up that does not fill
-    // itself the tutorial's battles could not be started.
-    LocalStore::setObject(LocalStore::TEAM1, Value::list());
-    LocalStore::setString(LocalStore::AUTO_EMBATTLE, "");
     announce(MainEvent::ENTER_GAME);
     if (const auto channel = PlatformFactory::instance().getExtension())
         channel->setData(
