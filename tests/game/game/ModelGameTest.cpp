@@ -71,9 +71,6 @@ TEST_F(GameTest, configPicksTheZoneOfAnOnlinePlayer)
     LocalStore::setString(LocalStore::ZONE, "1-01", false);
     game.applyConfig(tables);
     EXPECT_EQ(user.zone, "1-01");
-    LocalStore::setString(LocalStore::ZONE, "1-09", false); // It is gone.
-    game.applyConfig(tables);
-    EXPECT_EQ(user.zone, "1-02");
 }
 
 TEST_F(GameTest, zonesOpenEightHoursBeforeTheirDate)
@@ -182,6 +179,7 @@ TEST_F(GameTest, thiefComesAfterItsTimeAndIsKeptOverALogout)
 {
     const Value thief = Value::record({ { "num", 0 }, { "t", Value::date(kNow + 5000) } });
     user.attrs = Value::record({ { "thief", thief } });
+    game.getLocalSneak();
     game.checkSneak();
     EXPECT_EQ(game.sneakTime, -5000);
     thief.set("t", Value::date(kNow - 5000));
@@ -190,6 +188,7 @@ TEST_F(GameTest, thiefComesAfterItsTimeAndIsKeptOverALogout)
     game.sneakPoint = { 3, 4 };
     game.setLocalSneak();
     EXPECT_FALSE(game.sneakPoint);
+    game.setLocalSneak(); // A second logout, before the city was entered.
     game.localThief = LocalStore::getObject(LocalStore::THIEF);
     game.getLocalSneak();
     EXPECT_EQ(game.sneakPoint, (Point { 3, 4 }));

@@ -104,7 +104,7 @@ void Game::clear()
     DispatchManager::instance().unregisterListener(MainEvent::CHANGE_SERVICE, this, &Game::zoneChanged);
     DispatchManager::instance().unregisterListener(MainEvent::EXIT_GAME, this, &Game::EXIT_GAME);
     NativeLayer::instance().root().off(kShellPanelRemoved, EventCallback(this, &Game::shellPanelRemoved));
-    m_game->isAgree = true; // The next game in this run begins as the first one did.
+    m_game->isExitGame = true; // The next game in this run begins like one after a logout.
     closeWaitingScreens();
     Component::clear(); // The panels go while their models still stand.
     forgetPlayer();

@@ -26,11 +26,10 @@ void dropCalls()
 void Game::EXIT_GAME(const Value&)
 {
     SoundManager& sounds = SoundManager::instance();
-    const double position = sounds.getMainMusicPos();
-    sounds.stopMusic(/*_musicNull*/ true); // Else it would go on after the window was minimised.
+    sounds.stopMusic();
     NativeSprite& shell = NativeLayer::instance().root();
     if (sounds.isMusic())
-        shell.raise(ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", position } }));
+        shell.raise(ConfigSys::EVENT_SOUND_PLAY, Value::record({ { "pos", sounds.getMainMusicPos() } }));
     else
         shell.raise(ConfigSys::EVENT_SOUND_STOP);
 

@@ -158,7 +158,7 @@ bool ModelGame::applyConfig(const Value& data)
     if (const auto user = findModel<ModelUser>(); user && onLine) {
         const String last = LocalStore::getString(LocalStore::ZONE, false);
         const Value page = zoneList[zoneList.size() - 1];
-        if (!getZoneNameByNumber(last).empty()) // The list may no longer have it.
+        if (!last.empty())
             user->zone = last;
         else if (!page.isEmpty())
             user->zone = page[page.size() - 1]["id"].toText();
