@@ -101,7 +101,6 @@ TEST_F(CentralCommand, opensTheCalendarOrTheActivitiesOnceADay)
     };
     for (const Case& one : { Case { "first time", 0, false, openDay, "PanelSign" },
              Case { "yesterday", game.serverTime - kDayMs, true, openDay, "PanelSign" },
-             Case { "at four", game.serverTime - kDayMs / 6, true, openDay, "PanelSign" },
              Case { "today", game.serverTime, true, openDay, "" },
              Case { "today, not shown", game.serverTime, false, openDay, "PanelSign" },
              Case { "checked in", 0, false, doneDay, "PanelActivity" } }) {

@@ -40,11 +40,9 @@ const bool isConnected = [] {
     return true;
 }();
 
-// A day of the game begins some minutes after midnight.
 bool isSameDay(double ms, double otherMs)
 {
-    const double startMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
-    const CalendarTime day = Clock::calendar(ms - startMs), other = Clock::calendar(otherMs - startMs);
+    const CalendarTime day = Clock::calendar(ms), other = Clock::calendar(otherMs);
     return day.year == other.year && day.month == other.month && day.day == other.day;
 }
 
@@ -216,7 +214,7 @@ void CommandGame::afterTutorial(std::function<void()> task)
         m_afterTutorial.push_back(std::move(task));
 }
 
-bool CommandGame::isTutorialOver() const { return m_guide->checkGuideIsOver() && !m_guide->hasAGuide(); }
+bool CommandGame::isTutorialOver() const { return m_guide->checkGuideIsOver(); }
 
 void CommandGame::tutorialClosed(const Value&)
 {
@@ -250,8 +248,6 @@ void CommandGame::configReceived(const Value& reply)
 {
     m_isAskingConfig = false;
     m_game->applyConfig(reply["data"]);
-    if (const Value zones = m_game->zoneConfig; m_user->zone.empty()) // Offline.
-        m_user->zone = zones[zones.size() - 1]["id"].toText();
     getzone();
 }
 
@@ -414,10 +410,13 @@ void CommandGame::UPDATE_VIEW_OPENCLOSE(const Value& data)
         checkDay();
 }
 
-// Many places show what is left for the day without asking. Only the server can say that it is another day.
+// Many places show what is left for the day without asking. Only the server can say that it is another day,
+// which begins some minutes after midnight.
 void CommandGame::checkDay()
 {
-    const bool hasTurned = m_game->mailTime >= 0 && !isSameDay(m_game->mailTime, m_game->serverTime);
+    const double startMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
+    const bool hasTurned
+        = m_game->mailTime >= 0 && !isSameDay(m_game->mailTime - startMs, m_game->serverTime - startMs);
     if (hasTurned && !root()->_fightLayer)
         CHECK_GET_MSG({});
 }
