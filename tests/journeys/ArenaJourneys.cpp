@@ -152,6 +152,7 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
     };
     attack();
     EXPECT_EQ(lastToast(), text(20629));
+    tap(*ViewManager::instance().checkExisit("PanelEmbattle")->_close);
     tapName("challenge");
     attack();
     EXPECT_TRUE(waitForFight());

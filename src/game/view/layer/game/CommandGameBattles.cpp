@@ -251,7 +251,6 @@ void CommandGame::pvpStarted(const Value& reply)
     if (data["pk_ranks"].isList())
         m_pve->pvpList = data["pk_ranks"];
     m_user->current_rank = data["current_rank"].toInt();
-    closePanel("PanelEmbattle"); // It seats a team against somebody who is no longer there.
     announce(MainEvent::PVP_UPDATE_LIST);
 }
 
