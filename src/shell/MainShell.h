@@ -77,7 +77,6 @@ private:
     NativeSprite& nativeStage() const { return NativeLayer::instance().root(); }
     Ref<TipUpdatePanel> open(std::string_view title, const String& content, std::string_view button,
         Callback<void()> click, double gapY = 5);
-    void placeLogo(const TipUpdatePanel* gone = nullptr);
 
     const Value m_config;
     Value m_screen; // The screen configuration.

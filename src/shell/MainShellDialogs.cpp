@@ -2,7 +2,6 @@
 
 namespace {
 
-constexpr double kLogoGap = 0.02; // Between logo and dialogs, in parts of the window.
 constexpr double kLargestFont = 24.0 / 640; // In parts of its width: a line of the progress must fit in.
 
 String withNumber(String text, const String& number)
@@ -18,7 +17,7 @@ Ref<TipUpdatePanel> MainShell::open(std::string_view title, const String& conten
     Callback<void()> click, double gapY)
 {
     const double largest = std::floor(kLargestFont * Application::instance().windowSize().x);
-    const auto panel = TipUpdatePanel::getTipUpdatePanel(nativeStage(),
+    return TipUpdatePanel::getTipUpdatePanel(nativeStage(),
         { .font = String(ConfigSys::FONT_SYS),
             .size = std::min<double>(ConfigSys::FONTSIZE, largest),
             .title = String(title),
@@ -26,28 +25,6 @@ Ref<TipUpdatePanel> MainShell::open(std::string_view title, const String& conten
             .btn = String(button),
             .click = std::move(click),
             .gapY = gapY });
-    panel->on("removed", EventCallback(this, [this, gone = panel.get()](Event&) { placeLogo(gone); }));
-    placeLogo();
-    return panel;
-}
-
-// The logo moves up for the dialogs: they and it lie in the middle of the window together.
-void MainShell::placeLogo(const TipUpdatePanel* gone)
-{
-    if (!m_gameLogo || !m_gameLogo->parent())
-        return;
-    const double window = Application::instance().windowSize().y, logo = m_gameLogo->height();
-    double highest = 0;
-    const auto panels = TipUpdatePanel::onStage(nativeStage());
-    for (const Ref<TipUpdatePanel>& panel : panels)
-        if (panel != gone)
-            highest = std::max(highest, panel->panelHeight());
-    const double gap = highest > 0 ? window * kLogoGap : 0, top = (window - logo - gap - highest) / 2;
-    if (top < 0)
-        return;
-    m_gameLogo->setY(std::trunc(top));
-    for (const Ref<TipUpdatePanel>& panel : panels)
-        panel->moveTo(top + logo + gap + (highest - panel->panelHeight()) / 2);
 }
 
 void MainShell::show_update()

@@ -1,14 +1,13 @@
 #include "shell/TipUpdatePanel.h"
 
 #include "platform/display/Quad.h"
-#include "platform/native/Lacquer.h"
+#include "platform/native/PointerEvent.h"
 
 namespace {
 
-constexpr double kWidthShare = 0.8, kDimming = 0.15;
-// In parts of the font's size.
-constexpr double kMargin = 1.5, kTopMargin = 1.3, kAboveRule = 0.55, kBelowRule = 0.7, kBelowText = 1.4;
-constexpr double kButtonWidth = 7.5, kButtonHeight = 2.4, kBelowButton = 1.3;
+constexpr double kWidthShare = 0.8, kDimming = 0.15, kOpacity = 0.95;
+constexpr double kMargin = 20, kLeading = 5, kRadius = 12; // In window pixels.
+constexpr uint32_t kWhite = 0xFFFFFF, kPressed = 0xCCCCCC, kLabel = 0x0F76EF;
 
 }
 
@@ -44,40 +43,62 @@ TipUpdatePanel::TipUpdatePanel(Options options)
 void TipUpdatePanel::build()
 {
     const Point window = Application::instance().windowSize();
-    const double size = m_options.size, scale = size / 24, width = std::trunc(window.x * kWidthShare);
-    const double textWidth = width - 2 * kMargin * size;
+    const double width = std::trunc(window.x * kWidthShare);
     addChild(make<Quad>(window.x, window.y, 0x000000, kDimming));
+    const auto panel = make<NativeSprite>();
+    addChild(panel);
 
-    const auto title = makeLacquerText(m_options.title, textWidth, size, true);
-    m_message = makeLacquerText(m_options.content, textWidth, size - 2, false);
-    title->setFont(m_options.font);
-    m_message->setFont(m_options.font);
+    const auto title = makeText(m_options.title, m_options.size, width);
+    title->setBold(true);
+    title->setPosition(0, kMargin);
+    m_message = makeText(m_options.content, m_options.size - 2, width - 2 * kMargin);
+    m_message->setLeading(kLeading);
+    m_message->setPosition(kMargin, kMargin + title->height() + m_options.gapY);
+    const double bodyHeight = title->height() + m_message->height() + kLeading + m_options.gapY + 2 * kMargin;
     const bool hasButton = !m_options.btn.empty();
-    if (hasButton) // Without one the text will change.
-        balanceLines(*m_message);
-    title->setPosition(kMargin * size, std::round(kTopMargin * size));
-    const double rule = title->y() + title->height() + kAboveRule * size;
-    m_message->setPosition(
-        std::round((width - m_message->width()) / 2), std::round(rule + kBelowRule * size + m_options.gapY));
-    const double below = m_message->y() + m_message->height() + kBelowText * size;
-    const double height = std::round(below + (hasButton ? (kButtonHeight + kBelowButton) * size : 0));
-
-    m_panel = make<LacquerPanel>(width, height, scale);
-    m_panel->setPosition(std::trunc((window.x - width) / 2), std::trunc((window.y - height) / 2));
-    m_panel->addChild(title);
-    addLacquerRule(*m_panel, width / 2, rule, scale);
-    m_panel->addChild(m_message);
-    if (hasButton) {
-        const auto button = make<LacquerButton>(m_options.btn, LacquerButton::Kind::Main, kButtonWidth * size,
-            kButtonHeight * size, scale, Callback<void()>(this, &TipUpdatePanel::onCLICK));
-        button->setPosition(std::round((width - kButtonWidth * size) / 2), std::round(below));
-        m_panel->addChild(button);
-    }
-    addChild(m_panel);
-    m_height = height;
+    const auto body = make<NativeShape>(width, bodyHeight, kRadius, kWhite, kOpacity);
+    if (hasButton)
+        body->setRadii({ kRadius, kRadius, 0, 0 });
+    body->setOutline(1);
+    panel->addChild(body);
+    panel->addChild(title);
+    panel->addChild(m_message);
+    if (hasButton)
+        addButton(*panel, width, bodyHeight + 1);
+    panel->setPosition(std::trunc((window.x - width) / 2), std::trunc((window.y - panel->height()) / 2));
 }
 
-void TipUpdatePanel::moveTo(double y) { m_panel->setY(std::trunc(y)); }
+Ref<NativeText> TipUpdatePanel::makeText(const String& text, double size, double width) const
+{
+    const auto field = make<NativeText>(width, 0, text, m_options.font, size, 0, TextFit::Down);
+    field->setHAlign(HAlign::Center);
+    field->setTouchable(false);
+    return field;
+}
+
+void TipUpdatePanel::addButton(NativeSprite& panel, double width, double y)
+{
+    const auto label = makeText(m_options.btn, m_options.size, width);
+    label->setBold(true);
+    label->setColor(kLabel);
+    label->setY(kMargin);
+    const auto strip = make<NativeShape>(width, label->height() + 2 * kMargin, 0, kWhite, kOpacity);
+    strip->setRadii({ 0, 0, kRadius, kRadius });
+    const auto button = make<NativeSprite>();
+    button->addChild(strip);
+    button->addChild(label);
+    button->setY(y);
+    button->setChildrenTakeInput(false);
+    button->showsHandCursor = true;
+    const auto fillWith = [strip = strip.get()](uint32_t color) {
+        return EventCallback(strip, [strip, color](Event&) { strip->setFill(color); });
+    };
+    button->on(PointerEvent::kPress, fillWith(kPressed));
+    button->on(PointerEvent::kLeave, fillWith(kWhite));
+    button->on(PointerEvent::kRelease, fillWith(kWhite));
+    button->on(PointerEvent::kClick, { this, [this](Event&) { onCLICK(); } });
+    panel.addChild(button);
+}
 
 void TipUpdatePanel::changeTxt(const String& text) { m_message->setText(text); }
 

@@ -28,17 +28,14 @@ public:
     void onCLICK(); // Acts, then closes.
     void closeSelf();
 
-    double panelHeight() const { return m_height; }
-    void moveTo(double y); // It opens in the middle of the window.
-
     std::string_view typeName() const override { return "dialog"; }
 
 private:
     void build();
+    Ref<NativeText> makeText(const String& text, double size, double width) const;
+    void addButton(NativeSprite& panel, double width, double y);
     void removed(Event& event);
 
     Options m_options;
-    Ref<NativeSprite> m_panel;
-    double m_height = 0;
     Ref<NativeText> m_message;
 };
