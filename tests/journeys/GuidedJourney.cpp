@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/GuideManager.h"
+#include "game/view/control/C_CheckBox.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/guide/GuideBattle.h"
 #include "game/view/layer/guide/ModelGuide.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int kAcceptText = 20328, kConfirmText = 20045, kQuickStartText = 20329, kRegisteredText = 20012;
+constexpr int kConfirmText = 20045, kQuickStartText = 20329, kRegisteredText = 20012;
 constexpr double kPatienceMs = 200'000; // Longer than any battle.
 constexpr double kStepPatienceMs = 60'000; // Longer than the wait for a lost reply.
 constexpr double kGlanceSeconds = 0.2, kReadingSeconds = 0.5, kResultSeconds = 3;
@@ -43,7 +44,7 @@ void GuidedJourney::startAsNewcomer(int sex)
 {
     start();
     loadPage();
-    tap(kAcceptText);
+    tap(*app.findAll<C_CheckBox>().at(0)->childAt(0)); // The agreement's.
     tap(kConfirmText);
     loadPage();
     tap(kConfirmText);

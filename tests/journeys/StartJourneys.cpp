@@ -1,4 +1,5 @@
 #include "game/manager/EffectManager.h"
+#include "game/view/control/C_CheckBox.h"
 #include "platform/app/Log.h"
 #include "platform/file/WholeFile.h"
 #include "tests/journeys/Journey.h"
@@ -10,7 +11,7 @@ namespace {
 
 class JourneyStart : public Journey { };
 
-constexpr int kAgreement = 20231, kAccept = 20328, kConfirm = 20045, kNotice = 20785;
+constexpr int kAgreement = 20231, kConfirm = 20045, kNotice = 20785;
 constexpr int kRegister = 20018, kConfirmAccount = 20020, kRegistered = 20012, kEnter = 20009;
 
 }
@@ -25,7 +26,7 @@ TEST_F(JourneyStart, aNewPlayerRegistersAndStandsInTheCity)
     see("loading");
     loadPage();
     EXPECT_TRUE(app.findText(text(kAgreement)));
-    tap(kAccept);
+    tap(*app.findAll<C_CheckBox>().at(0)->childAt(0));
     see("agreement");
     tap(kConfirm);
     loadPage();
