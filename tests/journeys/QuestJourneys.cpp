@@ -182,7 +182,7 @@ TEST_F(QuestJourney, claimsDailyQuests)
     EXPECT_TRUE(app.findName("battle_main"));
 }
 
-TEST_F(QuestJourney, aQuestThatTheClaimedOneOpensIsListedAtOnce)
+TEST_F(QuestJourney, aClaimLeavesTheOtherRowsAndANewLevelReachesItsOwn)
 {
     startGrown([](Player& player) {
         const Value table = player.tables()["task"], quests = Value::record();
@@ -190,13 +190,28 @@ TEST_F(QuestJourney, aQuestThatTheClaimedOneOpensIsListedAtOnce)
             quests.set(kind, Value::list({ table[kind]["content"].size(), 0, 1 }));
         quests.set("battle_main", Value::list({ 0, 1, 1 }));
         quests.set("combat_main_advanced", Value::list({ 0, 1, 0 })); // Waits for the chapter's.
+        quests.set("level_up", Value::list({ 4, 29, 1 }));
+        player.record().set("lv", 29);
+        player.record().set("exp", player.constant("up_exp")["30"].toInt() - 1);
         player.record().set("task", quests);
         player.attrs().set("combat_advanced", Value::list({ "B01", 5 }));
     });
     openQuests();
-    EXPECT_FALSE(app.findName("combat_main_advanced"));
     claim("battle_main");
-    EXPECT_THAT(kinds(model<ModelTask>().task), testing::Contains("combat_main_advanced"));
+    EXPECT_FALSE(app.findName("combat_main_advanced")) << "What a claim opens shows at the next opening.";
+    leave("PanelTask");
+    openQuests();
+    EXPECT_TRUE(app.findName("combat_main_advanced"));
+
+    const auto level = [] {
+        const Value rows = model<ModelTask>().task;
+        return rows[ModelTask::placeOf(rows, "level_up")]["current_num"].toInt();
+    };
+    EXPECT_EQ(level(), 29);
+    tapName("combat_main_advanced");
+    app.run(1);
+    EXPECT_TRUE(isOpen("PanelRoleLvUp"));
+    EXPECT_EQ(level(), 30);
 }
 
 TEST_F(QuestJourney, aMealThatIsOverCallsNoLonger)

@@ -309,6 +309,12 @@ void PanelBase::tabChanged(Event& event)
     m_tabSelectIndex = bar->selectedIndex() == -1 ? index : bar->selectedIndex();
 }
 
+void PanelBase::selectFirstTab(int index)
+{
+    m_tabSelectIndex = index;
+    _tabBar->setSelectedIndex(index);
+}
+
 void PanelBase::setTabBarEnableByIndex(int index, bool isEnabled)
 {
     using Look = ToggleButton::Look;

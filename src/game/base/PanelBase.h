@@ -31,6 +31,7 @@ struct PopFrame {
 // How a panel's list is filled.
 struct ListFill {
     int scrollToIndex = -1;
+    bool keepsPage = false; // Goes back to the position that getPageIndex() has remembered.
     bool autoMove = true; // Rows slide in when they first show.
     bool isCheckShaodw = true; // Shadows at the edges tell that there is more.
     Callback<void()> complete = {};
@@ -107,6 +108,7 @@ public:
     // Tabs. The first selection is only remembered; onChane hears the later ones.
     virtual void setTabBar(double x, double y, const Value& titles, EventCallback onChane = {},
         EventCallback onComplete = {}, double w = -1, double h = -1);
+    void selectFirstTab(int index); // Another one than the leftmost, which nobody hears of either.
     void setTabBarEnableByIndex(int index, bool isEnabled = true); // Looks only.
 
     // A side part that slides out from under the panel, which moves "left", "top" or "bottom".

@@ -61,11 +61,8 @@ void CommandEverydayTask::claimed(const String& kind, const Value& delta)
         rewards.push(Value::record({ { "id", id }, { "count", ModelTask::dailyAmount(kind, amount) } }));
     showRewardWindow(rewards);
     model<ModelTask>().checkAllTag();
-    const int lv = userModel().lv;
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
-    if (userModel().lv != lv)
-        list(); // Some quests open at a level.
 }
 
 void CommandEverydayTask::removeRow(const String& kind)

@@ -97,17 +97,27 @@ void CommandTask::claimed(const Value& kind, const Value& delta)
     const int lv = userModel().lv;
     userModel().setData(delta);
     announce(MainEvent::UPDATE_HEAD);
-    if (const auto open = view<PanelTask>())
+    if (const auto open = view<PanelTask>()) {
         open->showOpenTabs();
-    // The new level may have completed other quests, and the claimed step may have opened some.
-    const bool hasChanged = userModel().lv != lv || ModelTask::mainRows().size() > quests.task.size();
-    if (hasChanged && !model<ModelGuide>().isGuide())
-        list();
+        if (userModel().lv != lv)
+            updateLevelRows(*open);
+    }
 
     if (!view())
         userModel().isTaskVipUp = false; // The pop-up's closing, which ends it, is past.
     else if (model<ModelGuide>().isGuide())
         model<ModelGuide>().nextGuide();
+}
+
+// The others keep what they show until the next opening.
+void CommandTask::updateLevelRows(PanelTask& panel)
+{
+    const Value rows = model<ModelTask>().task;
+    for (const char* kind : { ModelTask::LEVEL_UP, ModelTask::LEVEL_UP_V }) {
+        if (const int place = ModelTask::placeOf(rows, kind); place >= 0)
+            panel.updateItem(ModelTask::mainRow(kind), place);
+    }
+    ModelTask::renumber(rows);
 }
 
 void CommandTask::updateRows(PanelTask& panel, const Value& claimedKind)

@@ -20,5 +20,6 @@ private:
     void changeTab(int tab);
     void list();
     void claimed(const Value& kind, const Value& delta);
+    void updateLevelRows(PanelTask& panel);
     void updateRows(PanelTask& panel, const Value& claimedKind);
 };

@@ -34,13 +34,15 @@ void PanelTask::init()
 {
     ModelTask& quests = model<ModelTask>();
     m_command = CommandManager::instance().regsiter<CommandTask, ServerTask>(*this);
-    initPop({ .w = kWidth, .h = kHeight, .bgType = 201 }); // Opaque, as the city lies below.
+    initPop({ .w = kWidth, .h = kHeight, .bgType = 101 });
     setTabBar(kTab.x, kTab.y, Value::list({ msg(kMainText), msg(kDailyText) }),
         { this, &PanelTask::tabTapped }, { this, &PanelTask::tabsBuilt }, kTab.width, kTab.height);
-    if (userModel().getUnlock(ModelTask::kDailyQuests) && quests.tableIndex == ModelTask::kDailyTab)
-        _tabBar->setSelectedIndex(ModelTask::kDailyTab);
-    else
+    if (userModel().getUnlock(ModelTask::kDailyQuests) && quests.tableIndex == ModelTask::kDailyTab) {
+        selectFirstTab(ModelTask::kDailyTab);
+        showEverydayTask();
+    } else {
         showTask();
+    }
     checkTag();
     for (const auto event : kTagEvents)
         m_listeners.add(event, { this, &PanelTask::tagsChanged });
