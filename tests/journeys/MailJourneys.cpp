@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kClose = 20081, kClaim = 20047, kConfirm = 20045, kBecameFragments = 20148;
+constexpr int kClose = 20081, kClaim = 20047, kConfirm = 20045, kTaken = 20821;
 
 class MailJourney : public Journey {
 protected:
@@ -69,14 +69,16 @@ TEST_F(MailJourney, mailsAreReadAndGiftsTaken)
     EXPECT_TRUE(isInCity());
 }
 
-TEST_F(MailJourney, saysThatAKnownHeroBecameFragments)
+TEST_F(MailJourney, aKnownHeroComesAsFragments)
 {
     startGrown([](Player& player) { player.gain("A015", 1); });
     tapName("menu_32");
     app.run(1);
     tapName("mail_m3");
+    const int fragments = userModel().getItemCountById("I2015");
     tap(kClaim);
-    EXPECT_TRUE(app.findText(text(kBecameFragments)));
+    EXPECT_TRUE(app.findText(text(kTaken)));
+    EXPECT_GT(userModel().getItemCountById("I2015"), fragments);
 }
 
 TEST_F(MailJourney, aLetterShowsAllThatItsRowHasNoRoomFor)

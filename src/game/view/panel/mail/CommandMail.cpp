@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kWaitReason = "send_mail"; // The channel shows no wait for this call, as for others.
-constexpr int kMailIcon = 32, kClaimedText = 20821, kKnownHeroText = 20148;
+constexpr int kMailIcon = 32, kClaimedText = 20821;
 
 // Only the query for red dots lights the dot again.
 void takeUnread(const Value& data)
@@ -82,9 +82,7 @@ void CommandMail::claimed(const String& id, const Value& data)
     ModelMail& mails = model<ModelMail>();
     mails.update_AwardsItem(id, ModelMail::kDone);
     const Value mail = mails.remove(id);
-    const auto isKnown = [](const String& hero) { return userModel().avatars.has(hero); };
-    toast(
-        std::ranges::any_of(ModelMail::unitsOf(mail["gift_dict"]), isKnown) ? kKnownHeroText : kClaimedText);
+    toast(kClaimedText);
     if (data["syn_all_data"])
         userModel().setData(data["syn_all_data"], /*isGift*/ false, /*isAllSet*/ true);
     else
