@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kZoneTab = 20934, kGuildTab = 20935, kPrivateTab = 20936;
-constexpr int kSend = 21615, kFree = 21613, kWhisper = 21607, kConfirm = 20045;
+constexpr int kSend = 21615, kFree = 21613, kWhisper = 21607, kConfirm = 20045, kCancel = 20060;
 constexpr int kNoGuild = 21602, kBlank = 21603, kNobody = 21604, kHintSent = 21610, kOwnHead = 21611,
               kTooSoon = 21612;
 
@@ -100,7 +100,7 @@ TEST_F(ChatJourney, whatIsSentComesBackAndWhispersAreAnswered)
 TEST_F(ChatJourney, sendsCostOnceTheFreeOnesAreUsed)
 {
     enter([](Player& player) {
-        player.attrs()["chat_free_count"].set(0, 5);
+        player.attrs().set("chat_free_count", Value::list({ 5, 99 }));
         player.pay("coin", player.count("coin") - 7);
     });
     see("price");
@@ -110,6 +110,10 @@ TEST_F(ChatJourney, sendsCostOnceTheFreeOnesAreUsed)
     say("第二句");
     EXPECT_EQ(server.received("user.chat_all_zone").size(), 1U);
     EXPECT_EQ(typed(), "第二句");
+    tap(kCancel);
+    switchTo(kZoneTab);
+    say("只说给街坊");
+    EXPECT_EQ(userModel().coin, 1) << "The zone has its own price.";
 }
 
 TEST_F(ChatJourney, linesComeCutJoinedAndSpoiled)
@@ -143,11 +147,12 @@ TEST_F(ChatJourney, linesComeCutJoinedAndSpoiled)
         burst += line("第" + std::to_string(number) + "句");
     push(burst);
     EXPECT_TRUE(waitFor("第1000句"));
-    EXPECT_EQ(rows(), 50);
+    EXPECT_EQ(panel().getItem(rows() - 1).as<ChatVo>()->message, "第1000句");
+    EXPECT_GE(rows(), 9 + 50) << "A list that shows loses no row.";
     EXPECT_EQ(model<ModelChat>().history(ModelChat::TYPE_ALL_ZONE).front()->message, "第951句");
 }
 
-TEST_F(ChatJourney, aLostLineIsTakenUpAgain)
+TEST_F(ChatJourney, withoutItsLineTheChatStillSends)
 {
     enter();
     const std::function<void()> losses[] { [this] {
@@ -160,6 +165,12 @@ TEST_F(ChatJourney, aLostLineIsTakenUpAgain)
         app.run(0.5);
         tap(kConfirm);
         ASSERT_TRUE(waitFor(kSend));
+        app.run(5);
+        const String words = "断了也能说" + std::to_string(server.received("user.chat_all_zone").size());
+        say(words.c_str());
+        tap(*panel()._close);
+        tapName("chat"); // Takes the line up again.
+        EXPECT_TRUE(waitFor(words));
         app.run(1);
     }
     say("回来了");

@@ -93,8 +93,7 @@ void ChatSession::lost(Event&)
     m_state = State::Out;
     TimeManager::instance().unregister(kTick);
     gameModel().deleteWait(kWaitReason);
-    if (!ViewManager::instance().isLoginMain()) // Nobody chats during a battle.
-        toast(kTryAgain);
+    toast(kTryAgain);
 }
 
 void ChatSession::close()

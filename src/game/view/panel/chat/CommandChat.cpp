@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
-#include "game/view/panel/chat/ChatSession.h"
 #include "game/view/panel/chat/ModelChat.h"
 #include "game/view/panel/chat/PanelChat.h"
 #include "game/view/panel/chat/ServerChat.h"
@@ -105,6 +104,6 @@ void CommandChat::lineLost(Event&)
     Server::getInstance().closeGameServer();
     closePanel("PanelChat");
     ViewManager::instance().showAlert("", msg(kLostQuestion),
-        Value::list({ alertButton([] { ChatSession::instance().open(); }), alertButton() }), {},
+        Value::list({ alertButton([] { showPanel("PanelChat"); }), alertButton() }), {},
         /*isSys*/ true);
 }

@@ -32,7 +32,6 @@ constexpr Rect kPaper { 16, 80, 588, 564 }, kList { 20, 88, 580, 548 };
 constexpr Rect kTip { 190, 590, 240, 42 };
 constexpr double kTipMarkScale = 0.7, kTipGap = 8;
 constexpr double kNearEnd = 150, kShowSeconds = 0.2;
-constexpr int kRowsWhileReading = 200; // Older ones stay for a while, so that the list holds still.
 
 }
 
@@ -185,9 +184,6 @@ void PanelChat::addArrivals()
     for (const Ref<ChatVo>& message : std::exchange(m_arrivals, {}))
         addItem(Value::owning(message));
     announce(MainEvent::LIST_HAS_UPDATE, update); // Once for all, where the list would tell of each row.
-    const int kept = m_newsNum > 0 ? kRowsWhileReading : static_cast<int>(ModelChat::kKept);
-    while (_list->collection()->length() > kept)
-        removeItem({}, 0);
 }
 
 void PanelChat::scrollToEnd()

@@ -30,7 +30,7 @@ void take(int& field, const Value& member)
 void ChatVo::updateData(const Value& record)
 {
     take(type, record["method"]);
-    take(message, record["s"], kLongestMessage);
+    take(message, record["s"], std::max(kLongestMessage, systemConstant("chat")["max_word"].toInt()));
     take(time, record["t"]);
     take(uid, record["uid"]);
     take(name, record["name"], kLongestName);
