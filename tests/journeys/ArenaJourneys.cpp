@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int kChallengeTab = 20564, kRankingTab = 20566, kRecordsTab = 20568;
-constexpr int kRefresh = 20570, kBuy = 20701, kConfirm = 20045, kDefence = 20698;
+constexpr int kRefresh = 20570, kBuy = 20701, kConfirm = 20045, kCancel = 20060, kDefence = 20698;
 constexpr int kTime = 30210, kCount = 30120, kFront = 21701, kBench = 21702, kPower = 30007;
 
 class ArenaJourney : public Journey {
@@ -126,6 +126,10 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
     EXPECT_FALSE(showsText(app, msg(kTime, { "00:00" })));
     EXPECT_EQ(server.received("user.get_pk_list").size(), 1U);
 
+    tapName("challenge");
+    EXPECT_FALSE(isOpen("PanelEmbattle")) << "The day's challenges are used up.";
+    tap(kCancel);
+
     const int coins = userModel().coin;
     tap(kBuy);
     see("buying");
@@ -161,19 +165,18 @@ TEST_F(ArenaJourney, theCoolDownRunsOutOrIsPaidForAndChallengesAreBought)
 TEST_F(ArenaJourney, theFirstVisitDefendsWithTheCampaignTeamAndShowsThreeRivals)
 {
     startGrown([](Player& player) { player.record().set("current_rank", 0); });
-    userModel().setEmbattleId(readJson(R"([["A900", "A007"], ["A001", "A002"]])").value(), ModelPVE::NORMAL);
+    userModel().setEmbattleId(readJson(R"([["A900", "A001", "A002"], ["A007"]])").value(), ModelPVE::NORMAL);
     answer("user.get_pk_list", "pk_ranks",
         R"([{"rank": 1}, {"rank": 2}, 7, {"rank": 3}, {"rank": 4}, {"rank": 5}])");
     enter();
     EXPECT_EQ(model<ModelPVE>().pvpList.size(), 3);
     EXPECT_EQ(model<ModelPVE>().signType, 1);
-    EXPECT_EQ(writeJson(userModel().getEmbattleId()), R"([["A900","A007","A001","A002"],[]])");
+    EXPECT_EQ(writeJson(userModel().getEmbattleId()), R"([["A900","A001","A002"],[]])");
     tap(kRefresh);
     EXPECT_EQ(model<ModelPVE>().pvpList.size(), 5);
 
     tap(kDefence);
     see("defence");
-    EXPECT_GT(middleOfName(app, "seat A002").x, middleOfName(app, "seat A001").x) << "He reaches less far.";
     tap(kConfirm);
     EXPECT_EQ(server.received("user.pvp_change_team").size(), 1U);
     EXPECT_TRUE(waitFor(kRefresh));

@@ -181,20 +181,9 @@ void CommandPVP::rivalsCame(const Value& data)
         pve.pvpList.erase(pve.pvpList.size() - 1);
     if (isFirstVisit && view()) { // Without the screen the seats are another battle's.
         pve.signType = kDefence;
-        user.setEmbattleId(firstDefence(), ModelPVE::PVP);
+        user.setEmbattleId(user.getEmbattleId(ModelPVE::NORMAL), ModelPVE::PVP);
     }
     showRivals();
-}
-
-// The campaign's line-up, uncut, whose bench takes the seats that are free in front.
-Value CommandPVP::firstDefence()
-{
-    const Value team = userModel().readLineUp({ ModelPVE::NORMAL }), front = team[0], bench = team[1];
-    while (front.size() < model<ModelPVE>().teamDisn[0].toInt() && !bench.isEmpty()) {
-        front.push(bench[0]);
-        bench.erase(0);
-    }
-    return team;
 }
 
 void CommandPVP::othersCame(const Value& data)

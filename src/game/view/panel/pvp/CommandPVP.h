@@ -25,7 +25,6 @@ private:
     void show(PanelPVP::Tab tab, const Value& list);
 
     void rivalsCame(const Value& data);
-    Value firstDefence();
     void othersCame(const Value& data);
     void rankingCame(const Value& data);
     void recordsCame(const Value& data);

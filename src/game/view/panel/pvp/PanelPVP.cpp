@@ -36,9 +36,9 @@ constexpr int kPowerText = 30208, kCountText = 30120, kTimeText = 30210, kReward
 constexpr int kFrame = 201, kFontSize = 23;
 constexpr Rect kTabs { 28, 20, 150, 60 };
 constexpr Rect kHeader { 20, 82, 580, 134 };
-constexpr Point kRank { 44, 115 }, kPower { 326, 115 };
-constexpr Rect kDefenceButton { 38, 142, 172, 58 }, kHelpButton { 224, 142, 172, 58 },
-    kShopButton { 410, 142, 172, 58 };
+constexpr Point kRank { 44, 102 }, kPower { 44, 130 };
+constexpr Rect kDefenceButton { 38, 149, 172, 58 }, kHelpButton { 224, 149, 172, 58 },
+    kShopButton { 410, 149, 172, 58 };
 constexpr Point kRewards { 310, 241 };
 constexpr double kRewardGap = 20, kIconGap = 4;
 constexpr Rect kRivals { 20, 266, 580, 360 };
