@@ -20,6 +20,7 @@ constexpr std::string_view kDescribedCurrencies[] { "gold", "coin", "exp", "ener
 constexpr uint32_t kTextColor = 0xE4C97C;
 constexpr Point kSize { 550, 300 }, kCompactSize { 440, 160 }, kTile { 50, 28 }, kPrice { 500, 96 };
 constexpr Rect kName { 160, 34, 340, 40 }, kHeld { 160, 78, 240, 36 };
+constexpr double kHeldGap = 14; // Behind the name.
 constexpr Rect kSeparator { 20, 134, 510, 100 }, kText { 50, 139, 450, 90 }, kCompactText { 50, 14, 340, 90 };
 constexpr double kFooterHeight = 36, kFooterMargin = 18;
 constexpr int kFooterSize = 25, kFooterLine = 25, kTextSize = 22;
@@ -90,7 +91,7 @@ void PanelSignData::describeHero(const String& id)
 
 void PanelSignData::describeItem(const String& id)
 {
-    addHead(id);
+    const double nameEnd = addHead(id);
     const auto config = EquipData::getConfig(id);
     if (!config)
         return;
@@ -99,21 +100,23 @@ void PanelSignData::describeItem(const String& id)
         PlacedLine(*this, kPrice).icon("ui_bg_icon_0000").text(std::to_string(config->gold)).alignRight();
 
     const auto hero = kind == EquipConfig::AVATAR_FRAGMENT ? heroOfFragment(id) : nullptr;
-    if (held > 0) {
-        Place::label(*this,
-            hero ? msg(kFragmentsText, { held, fragmentsNeeded(*hero) }) : msg(kHeldText, { held }), kHeld,
+    if (held > 0 && hero)
+        Place::label(*this, msg(kFragmentsText, { held, fragmentsNeeded(*hero) }),
+            { nameEnd + kHeldGap, kName.y, kSize.x - nameEnd - kHeldGap, kName.height },
             { .size = kTextSize });
-    }
+    else if (held > 0)
+        Place::label(*this, msg(kHeldText, { held }), kHeld, { .size = kTextSize });
     const Value toUnlock = hero ? Value::list({ hero->getAvatarFragmentMax(/*isAdd*/ true) }) : Value::list();
     addDescription(Tools::replaceString(config->info, toUnlock), kText);
 }
 
-void PanelSignData::addHead(const String& id)
+double PanelSignData::addHead(const String& id)
 {
     if (const auto portrait = refCast<ItemIcon>(Place::emblem(*this, id, kTile)))
         portrait->showStarAndLv();
-    Place::label(*this, Tools::getName(id), kName, { .isBold = true });
+    const auto name = Place::label(*this, Tools::getName(id), kName, { .isBold = true });
     Place::stretched(*this, Config::UI_BG_OPENLINE, kSeparator);
+    return kName.x + name->textBounds().right();
 }
 
 void PanelSignData::addDescription(const String& text, const Rect& box)

@@ -15,6 +15,6 @@ private:
     void describeCurrency(const String& id);
     void describeHero(const String& id);
     void describeItem(const String& id);
-    void addHead(const String& id);
+    double addHead(const String& id); // Gives where the name ends.
     void addDescription(const String& text, const Rect& box);
 };
