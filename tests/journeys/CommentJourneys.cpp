@@ -99,6 +99,17 @@ TEST_F(CommentJourney, buttonAndSwitchAreDraggedAndRemembered)
     drag(button(), { 400, -1000 });
     EXPECT_EQ(button().x(), 575);
     EXPECT_EQ(button().y(), 140);
+    const Point hold = middleOf(button());
+    app.touch(0, TouchPhase::Began, hold);
+    for (const double way : { 100, 200, 0 }) {
+        app.step();
+        app.touch(0, TouchPhase::Moved, { hold.x - way, hold.y });
+    }
+    app.step();
+    app.touch(0, TouchPhase::Ended, hold);
+    app.run(0.7);
+    EXPECT_TRUE(layer().isOpen()) << "It is back where it was.";
+    tapButton();
     drag(button(), { -3, 2 });
     ASSERT_TRUE(layer().isOpen());
     see("bar-at-the-right");
@@ -229,7 +240,7 @@ TEST_F(CommentJourney, lanesTakeTurnsUntilTheBudgetIsSpent)
     model<ModelGuide>().guide = model<ModelGuide>().newGuide("HEROES");
     engine.start(BarrageManager::Lines(9, { "三" }), {}, {}, 5);
     app.run(3);
-    EXPECT_EQ(stage.childCount(), 0) << "Nobody talks into a lesson.";
+    EXPECT_GT(stage.childCount(), 0) << "A lesson stops nobody.";
 }
 
 TEST_F(CommentJourney, theNextBatchIsFetchedWhenNoneHasWaitedForAWhile)

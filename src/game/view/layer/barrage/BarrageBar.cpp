@@ -17,13 +17,13 @@ constexpr int kHintText = 21663, kSendText = 21664, kOnText = 21665, kOffText = 
 constexpr int kColors = 4;
 
 // The parts leave room for the button at the edge of the screen.
-constexpr double kPartsLeftX = 72, kPartsRightX = 14;
-constexpr Rect kField { 0, 14, 426, 60 }, kFieldGrid { 30, 30, 100, 80 };
-constexpr Rect kInput { 26, 26, 290, 38 };
-constexpr Rect kSend { 322, 22, 96, 44 };
-constexpr Rect kSwitchCaptionBox { 0, 86, 104, 46 }, kTrack { 104, 86, 110, 46 };
-constexpr Rect kColorCaptionBox { 222, 86, 104, 46 }, kColorBox { 326, 86, 96, 46 };
-constexpr Point kKnobOn { 113, 88 };
+constexpr double kPartsLeftX = 72, kPartsRightX = 7;
+constexpr Rect kField { 0, 14, 440, 60 }, kFieldGrid { 30, 30, 100, 80 };
+constexpr Rect kInput { 10, 29, 310, 40 };
+constexpr Rect kSend { 332, 22, 96, 44 };
+constexpr Rect kSwitchCaptionBox { 10, 86, 104, 46 }, kTrack { 114, 86, 110, 46 };
+constexpr Rect kColorCaptionBox { 232, 86, 104, 46 }, kColorBox { 336, 86, 96, 46 };
+constexpr Point kKnobOn { 123, 88 };
 constexpr double kColorStep = 50, kColorListInset = 18;
 constexpr int kSwitchSize = 22;
 constexpr uint32_t kDimmed = 0x4A4A4A;
@@ -139,7 +139,7 @@ void BarrageBar::addSwitch()
             = Tools::formatColor(msg(kOnText) + "    (" + msg(kOffText) + ")", colors, kSwitchSize);
         const auto text = Place::label(*m_parts, words, kTrack,
             { .size = kSwitchSize, .align = "center", .isMarkup = true, .isBold = true });
-        text->shadowFilter(0);
+        text->shadowFilter(0, 5);
         return text;
     };
     m_onLabel = label({ Config::COLOR_WHITE, kDimmed });

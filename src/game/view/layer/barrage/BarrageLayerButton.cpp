@@ -42,7 +42,8 @@ void BarrageLayer::barrageClickHandler(Event& event)
         dragButton({ touch->global.x - m_press->finger.x, touch->global.y - m_press->finger.y });
     if (touch->phase != TouchPhase::Ended)
         return;
-    if (std::exchange(m_press, std::nullopt)->isDrag)
+    const Point start = std::exchange(m_press, std::nullopt)->button;
+    if (std::abs(_barrageBtn->x() - start.x) + std::abs(_barrageBtn->y() - start.y) >= kLeastDrag)
         dragEnd();
     else if (!touch->isBrokenOff)
         buttonTapped();

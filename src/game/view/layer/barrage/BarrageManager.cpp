@@ -10,7 +10,6 @@
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "platform/app/Application.h"
 #include "platform/app/Clock.h"
@@ -92,9 +91,7 @@ void BarrageManager::wipe()
 void BarrageManager::tick(int seconds)
 {
     barrage_my_send_time = std::max(barrage_my_send_time, 1) - 1;
-    const auto lessons = findModel<ModelGuide>();
-    // None crosses a speaker's face.
-    if (!Application::instance().isActive() || (lessons && lessons->isGuide()))
+    if (!Application::instance().isActive())
         return;
     if (_barrageList.empty() && ++barrage_end_time > setting("barrage_interval_time")) {
         barrage_end_time = 0;

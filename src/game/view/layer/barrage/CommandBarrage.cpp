@@ -55,7 +55,8 @@ BarrageManager::Line lineOf(const Value& comment, const Value& colors)
     int color = comment["c_index"].toInt();
     if (color == 0 || color == kAnyColor)
         color = numberToInt(colors.size() * randomUnit());
-    String text = cutUnits((comment.isRecord() ? comment["s"] : comment).toText(), 0, kLongestComment);
+    const int longest = std::max(kLongestComment, gameModel().cfg_barrage["barrage_max_word"].toInt());
+    String text = cutUnits((comment.isRecord() ? comment["s"] : comment).toText(), 0, longest);
     std::ranges::replace(text, '\n', ' ');
     return { escapeMarkup(text), static_cast<uint32_t>(colors[color].toInt()) };
 }
