@@ -46,7 +46,6 @@ constexpr int kSkillLineLength = 12;
 constexpr double kJobScale = 0.6;
 constexpr double kListTop = 103, kRowGap = 3, kStripHeight = 46;
 constexpr double kGainsUnderMiddle = 20;
-constexpr uint32_t kGainColor = 0xA4EC28; // Light, as the gains float over dark plates and the figure.
 
 Ref<ToggleButton> makeTab(const Value& dragon, bool hasBadge)
 {
@@ -75,7 +74,7 @@ void PanelDragon::init()
     m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelDragon::paid });
 
     initPop({ .w = kWidth, .h = std::min(kFullHeight, _gameModel->centerHeight - kRoomAround), .bgType = 2 });
-    Place::plate(*this, "ui_bg_0017", { kMargin, kMargin, kBackdropWidth, height() - 2 * kMargin });
+    Place::plate(*this, "ui_bg_0010", { kMargin, kMargin, kBackdropWidth, height() - 2 * kMargin });
     Place::plate(*this, "ui_bg_0011", kSkillBox)->setAlpha(0.45);
     m_dragon = Place::group(*this);
     m_dragon->setTouchable(false);
@@ -256,5 +255,5 @@ void PanelDragon::showLevelUp(const Value&)
 void PanelDragon::showGains(const std::vector<String>& texts) const
 {
     EffectManager::instance().showTexts(
-        texts, width() / 2, y() + kGainsUnderMiddle, kGainColor, /*isAddBg*/ false);
+        texts, width() / 2, y() + kGainsUnderMiddle, dragon::kGreen, /*isAddBg*/ false);
 }

@@ -25,7 +25,7 @@ constexpr int kAboveCapText = 30241, kNothingToFeedText = 20646, kFullText = 206
 
 constexpr Point kSize { 620, 228 };
 constexpr Point kIcon { 70, 62 };
-constexpr Rect kName { 128, 16, 200, 28 }, kLevel { 128, 44, 90, 30 }, kCapNote { 300, 44, 130, 30 };
+constexpr Rect kName { 128, 16, 200, 28 }, kLevel { 128, 44, 90, 30 }, kCapNote { 284, 44, 148, 30 };
 constexpr Point kPreview { 212, 59 }, kBar { 128, 78 }, kPrice { 515, 96 };
 constexpr double kBarTextY = -2, kLapSeconds = 0.5;
 constexpr Rect kButton { 435, 14, 160, 65 };
