@@ -99,6 +99,8 @@ void PanelBase::fillList(const Value& data, const List::RowFactory& itemRender, 
     }
     if (fill.scrollToIndex != -1)
         _list->scrollToIndex(fill.scrollToIndex);
+    if (fill.keepsPage)
+        setPageIndex();
     if (fill.complete)
         delayedCall(kFilledSeconds, fill.complete, { .owner = this });
     if (fill.noDataText && _list->collection()->length() == 0)

@@ -67,7 +67,9 @@ void PanelRoleSkill::init()
     listen(MainEvent::ROLE_SKILLINFO_COMPLETE, { this, &PanelRoleSkill::ROLE_SKILLINFO_COMPLETE });
     listen(MainEvent::ROLE_UPDATESKILL, { this, &PanelRoleSkill::ROLE_UPDATESKILL });
     listen(MainEvent::ROLE_SKILLCLICK, { this, &PanelRoleSkill::ROLE_SKILLCLICK });
-    listen(MainEvent::UPDATE_USER_GOLD, { this, [this](const Value&) { updateGold(); } });
+    for (const auto event :
+        { MainEvent::UPDATE_USER_GOLD, MainEvent::ROLE_UPDATEDETAIL }) // A star costs some.
+        listen(event, { this, [this](const Value&) { updateGold(); } });
     TimeManager::instance().registerTick(kCheckTick, { this, &PanelRoleSkill::check_Tick });
 }
 
@@ -84,7 +86,8 @@ void PanelRoleSkill::bind(const Value& data, bool isBind)
 {
     const int selected = data["index"].toInt();
     if (isBind)
-        fillList(selected);
+        fillList(
+            selected, { .scrollToIndex = selected, .autoMove = false, .complete = Tutorial::advanceAny });
     else
         refreshRows(selected);
     if (data["up"] == 1)
@@ -92,7 +95,7 @@ void PanelRoleSkill::bind(const Value& data, bool isBind)
     startCountdown();
 }
 
-void PanelRoleSkill::fillList(int selected)
+void PanelRoleSkill::fillList(int selected, ListFill fill)
 {
     m_skills = hero().getSkills("show_description");
     const Value rows = Value::list();
@@ -101,14 +104,18 @@ void PanelRoleSkill::fillList(int selected)
         rows.push(Value::owning(skill));
     }
     setList(kList.x, kList.y, kList.width, kList.height);
-    setTimeList<ItemRoleSkill>(
-        rows, { .scrollToIndex = selected, .autoMove = false, .complete = Tutorial::advanceAny });
+    setTimeList<ItemRoleSkill>(rows, std::move(fill));
 }
 
-int PanelRoleSkill::selectedRow() const
+// After points have come. The list stays where it is, as the next tap goes to the same place, and so does a
+// tutorial.
+void PanelRoleSkill::bindAgain()
 {
-    const auto selected = std::ranges::find_if(m_skills, [](const auto& skill) { return skill->select; });
-    return selected == m_skills.end() ? 0 : static_cast<int>(selected - m_skills.begin());
+    if (_list->collection()->length() == 0) // The rows are on their way, and a tutorial may wait for them.
+        return bind({});
+    getPageIndex();
+    fillList(0, { .keepsPage = true, .autoMove = false });
+    startCountdown();
 }
 
 void PanelRoleSkill::refreshRows(int selected)
@@ -134,11 +141,12 @@ void PanelRoleSkill::ROLESKILL_LVUP(int row)
         shown->toGlobal({ 0, shown->height() / 2 }).y, kRaisedColor, false, nullptr, {}, true);
 }
 
-// Points that were bought come without a row. The list stays where it is, as the next tap goes to the same
-// place.
 void PanelRoleSkill::ROLE_SKILLINFO_COMPLETE(const Value& data)
 {
-    bind(data.isNone() ? Value::record({ { "index", selectedRow() } }) : data, /*isBind*/ false);
+    if (data.isNone()) // Points were bought.
+        bindAgain();
+    else
+        bind(data, /*isBind*/ false);
 }
 
 void PanelRoleSkill::ROLE_UPDATESKILL(const Value&) { bind({}); }
@@ -170,7 +178,10 @@ void PanelRoleSkill::time_Tick(int)
         = std::max(numberToInt(storedPoints()["n"].toNumber(0) + 1), userModel().getSkillPoints());
     userModel().attrs.set(
         "skill_point_add", Value::record({ { "n", points }, { "t", Value::date(_gameModel->serverTime) } }));
-    startCountdown();
+    if (points < pointsCap())
+        bindAgain();
+    else
+        startCountdown();
 }
 
 void PanelRoleSkill::check_Tick(int) { updateCount(); }

@@ -21,8 +21,8 @@ public:
     void bind(const Value& data, bool isBind = true);
 
 private:
-    void fillList(int selected);
-    int selectedRow() const;
+    void fillList(int selected, ListFill fill);
+    void bindAgain();
     void refreshRows(int selected);
     void ROLESKILL_LVUP(int row);
     void ROLE_SKILLINFO_COMPLETE(const Value& data);
