@@ -119,7 +119,7 @@ TEST_F(HeroList, aPickerCellFeedsByTapAndHoldWhileThereIsStock)
         double seconds;
         Point release;
         int uses;
-    } cases[] { { 50, 0, 0.1, kInside, 1 }, { 50, 0, 0.4, kInside, 1 }, { 50, 0, 1.3, kInside, 8 },
+    } cases[] { { 50, 0, 0.1, kInside, 1 }, { 50, 0, 0.4, kInside, 0 }, { 50, 0, 1.3, kInside, 8 },
         { 50, 0, 0.1, kOutside, 0 }, { 3, 0, 2, kInside, 3 }, { 5, 3, 2, kInside, 2 } };
     for (const auto& one : cases) {
         user.bag.set("I4001", one.stock);

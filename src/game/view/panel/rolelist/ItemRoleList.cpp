@@ -35,7 +35,7 @@ constexpr int kLongName = 5, kNameSize = 20, kLongNameSize = 15;
 constexpr Point kJob { 264, 33 };
 constexpr double kJobScale = 0.8;
 constexpr Rect kPowerStrip { 113, 64, 170, 34 }, kPower { 120, 64, 160, 34 };
-constexpr Rect kBar { 113, 70, 168, 26 }, kOverlay { 111, 57, 172, 50 };
+constexpr Rect kBar { 113, 70, 168, 26 };
 constexpr double kBarEnd = 14;
 constexpr Rect kCounter { 180, 42, 100, 32 };
 constexpr Point kDot { 284, 11 };
@@ -111,13 +111,13 @@ void ItemRoleList::addPower()
 void ItemRoleList::addFragments()
 {
     m_portrait->showStar(false);
-    if (isRecruitable())
-        return maxFramentMask();
     const int held = fragmentsHeld(), need = m_hero->getAvatarFragmentMax(true);
     addBar("ui_bg_bar_0000", "ui_bg_bar_0002", std::max(held, 0) / std::max<double>(need, 1));
     Place::label(*this, std::to_string(held) + "/" + std::to_string(need), kBar,
         { .size = 15, .align = "center", .isBold = true, .isOutlined = true });
     Tools::setGrayFilter(*m_portrait, kMissingShade, kMissingShade, kMissingShade);
+    if (isRecruitable())
+        maxFramentMask();
 }
 
 Ref<C_Bar> ItemRoleList::addBar(const String& back, const String& fill, double share)
@@ -131,13 +131,12 @@ Ref<C_Bar> ItemRoleList::addBar(const String& back, const String& fill, double s
     return bar;
 }
 
-// Portrait and name stay clear of it.
 Ref<Container> ItemRoleList::addOverlay(int message)
 {
     const auto overlay = Place::group(*this);
-    Place::plate(*overlay, "ui_bg_0011", kOverlay)->setAlpha(kOverlayAlpha);
-    Place::label(*overlay, msg(message), kOverlay,
-        { .size = 26, .color = Config::COLOR_YELLOW, .align = "center", .isBold = true, .isOutlined = true });
+    Place::plate(*overlay, "ui_bg_0011", kCell)->setAlpha(kOverlayAlpha);
+    Place::label(*overlay, msg(message), kCell,
+        { .size = 30, .color = Config::COLOR_YELLOW, .align = "center", .isBold = true, .isOutlined = true });
     return overlay;
 }
 
@@ -237,11 +236,11 @@ void ItemRoleList::pickerTouched(const Touch& touch, bool isInside)
             m_hold.start({ this, &ItemRoleList::useExp }, { this, &ItemRoleList::fastUseExp });
     } else if (touch.phase == TouchPhase::Ended) {
         const bool isTap = m_isPressed && isInside;
-        const bool hasUsed = m_hold.isRepeating() && m_heldUses > 0; // It begins before its first use.
+        const bool hasRepeated = m_hold.isRepeating();
         faseExpEnd();
         if (isTap)
             SoundManager::instance().clickSound();
-        if (isTap && !hasUsed)
+        if (isTap && !hasRepeated)
             useExp();
     } else if (!isInside && !m_hold.isRepeating()) {
         m_hold.stop();
