@@ -19,8 +19,9 @@ constexpr int kStoryText = 20129, kStatsText = 20130;
 constexpr Rect kFrame { 0, 20, 300, 360 }, kFrameGrid { 90, 70, 20, 20 }, kView { 0, 23, 305, 355 };
 constexpr Rect kBand { 5, 15, 290, 34 };
 constexpr double kTitleInset = 20, kGap = 10;
-constexpr double kTextX = 15, kTextWidth = 270, kStoryHeight = 55, kInfoHeight = 30, kTallestText = 600;
-constexpr double kStatsWidth = 280, kStatHeight = 25;
+constexpr Rect kLine { 15, 59, 270, 55 }, kStory { 15, 114, 270, 85 };
+constexpr Rect kPaper { 5, 112, 290, 89 }, kPaperGrid { 95, 36, 16, 8 };
+constexpr double kStatsBandY = 209, kStatsX = 5, kStatsWidth = 280, kStatHeight = 25;
 constexpr int kTextSize = 20;
 
 }
@@ -38,49 +39,46 @@ void PanelRoleDetail::init()
     const auto view = make<C_ScrollContainer>(kView.width, kView.height);
     view->setPosition(kView.x, kView.y);
     addChild(view);
-    m_sheet = Place::group(*view);
-    fill();
-    listen(MainEvent::ROLE_UPDATEDETAIL, { this, [this](const Value&) { fill(); } });
+    const auto sheet = Place::group(*view);
+    addBand(*sheet, kStoryText, kBand.y);
+    m_line = Place::label(*sheet, "", kLine, { .size = kTextSize });
+    const auto paper = Tools::getNineSliceImage("ui_bg_chat", kPaperGrid, kPaper.x, kPaper.y);
+    paper->setWidth(kPaper.width);
+    paper->setHeight(kPaper.height);
+    sheet->addChild(paper);
+    m_story = Place::label(*sheet, "", kStory, { .size = kTextSize, .color = Config::COLOR_BLACK });
+    addBand(*sheet, kStatsText, kStatsBandY);
+    const auto lines = static_cast<double>(std::ranges::count(hero().getAttrs(), '\n'));
+    m_stats = Place::label(*sheet, "",
+        { kStatsX, kStatsBandY + kBand.height + kGap, kStatsWidth, lines * kStatHeight },
+        { .size = kTextSize, .vAlign = "top", .isMarkup = true });
+    showTexts();
+    listen(MainEvent::ROLE_UPDATEDETAIL, { this, [this](const Value&) { showTexts(); } });
     listen(MainEvent::ROLE_UPDAEINFO, { this, &PanelRoleDetail::ROLE_UPDAEINFO });
 }
 
 void PanelRoleDetail::ROLE_UPDAEINFO(const Value&)
 {
     heroes().reselect();
-    fill();
+    showStats();
 }
 
-// Each text takes the room that it needs: stories and the number of stats differ from hero to hero.
-void PanelRoleDetail::fill()
+void PanelRoleDetail::showTexts()
 {
-    m_sheet->removeChildren(Disposal::Dispose);
-    double y = addBand(kStoryText, kBand.y) + kGap;
-    if (const WarriorConfig* config = hero().config()) {
-        y = addParagraph(config->desc, Config::COLOR_WHITE, y, kStoryHeight);
-        y = addParagraph(config->info, Config::COLOR_EFC293, y, kInfoHeight);
-    }
-    y = addBand(kStatsText, y) + kGap;
-    const String stats = hero().getAttrs();
-    const auto lines = static_cast<double>(std::ranges::count(stats, '\n'));
-    Place::label(*m_sheet, Tools::formatColor(stats, Config::COLOR_ROLEATTRS, kTextSize),
-        { kTextX, y, kStatsWidth, lines * kStatHeight + kGap },
-        { .size = kTextSize, .vAlign = "top", .isMarkup = true });
+    const WarriorConfig* config = hero().config();
+    m_line->setText(config ? config->desc : String());
+    m_story->setText(config ? config->info : String());
+    showStats();
 }
 
-double PanelRoleDetail::addBand(int title, double top)
+void PanelRoleDetail::showStats()
 {
-    Place::stretched(*m_sheet, Config::UI_BG_HALF, { kBand.x, top, kBand.width, kBand.height });
-    Place::label(*m_sheet, msg(title), { kBand.x + kTitleInset, top, kTextWidth - kTitleInset, kBand.height },
+    m_stats->setText(Tools::formatColor(hero().getAttrs(), Config::COLOR_ROLEATTRS, kTextSize));
+}
+
+void PanelRoleDetail::addBand(Container& sheet, int title, double top)
+{
+    Place::stretched(sheet, Config::UI_BG_HALF, { kBand.x, top, kBand.width, kBand.height });
+    Place::label(sheet, msg(title), { kBand.x + kTitleInset, top, kBand.width - kTitleInset, kBand.height },
         { .size = kTextSize, .color = Config::COLOR_EFC293, .isBold = true });
-    return top + kBand.height;
-}
-
-double PanelRoleDetail::addParagraph(const String& text, uint32_t color, double top, double leastHeight)
-{
-    const LabelStyle look { .size = kTextSize, .color = color, .vAlign = "top" };
-    const auto trial = Place::label(*m_sheet, text, { kTextX, top, kTextWidth, kTallestText }, look);
-    const double height = std::max(trial->textBounds().bottom() + kGap, leastHeight);
-    trial->removeFromParent(Disposal::Dispose);
-    Place::label(*m_sheet, text, { kTextX, top, kTextWidth, height }, look);
-    return top + height;
 }

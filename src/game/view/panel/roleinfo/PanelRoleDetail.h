@@ -2,6 +2,8 @@
 
 #include "game/view/panel/roleinfo/PanelRoleTab.h"
 
+class C_TextField;
+
 // The hero's story and its stats.
 class PanelRoleDetail final : public PanelRoleTab {
 public:
@@ -11,10 +13,10 @@ public:
     void init() override;
 
 private:
-    void fill();
-    double addBand(int title, double top); // Both answer where they end.
-    double addParagraph(const String& text, uint32_t color, double top, double leastHeight);
+    static void addBand(Container& sheet, int title, double top);
+    void showTexts();
+    void showStats();
     void ROLE_UPDAEINFO(const Value& data);
 
-    Ref<Container> m_sheet;
+    Ref<C_TextField> m_line, m_story, m_stats;
 };

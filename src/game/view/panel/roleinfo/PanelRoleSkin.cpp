@@ -38,9 +38,7 @@ void PanelRoleSkin::init()
     const auto backdrop = make<Quad>(w, h + kLift, 0);
     backdrop->setY(stageTop);
     addChild(backdrop);
-    // A short stage cuts off the sky; only a very tall one stretches it.
-    const double room = h - kPanelHeight, drawn = std::max(room + kTallStageDrop - kLift, w);
-    Place::stretched(*this, Config::UI_BM_SKIN, { 0, m_top + room - drawn, w, drawn })->setBlend("none");
+    Place::stretched(*this, Config::UI_BM_SKIN, { 0, m_top, w, h - kPanelHeight })->setBlend("none");
     m_holder = Place::group(*this);
     m_glow = Place::group(*this);
     addPortrait(m_top);
