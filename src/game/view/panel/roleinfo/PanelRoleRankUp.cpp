@@ -25,8 +25,8 @@ constexpr Rect kHpLine { 85, 220, 330, 42 }, kHpLabel { 60, 220, 160, 42 }, kOld
     kNewHp { 324, 220, 90, 42 };
 constexpr double kHpArrowX = 304;
 constexpr Point kSkill { 48, 282 };
-constexpr Rect kSkillName { 152, 270, 310, 30 }, kSkillText { 152, 300, 310, 96 };
-constexpr int kSkillTextSize = 18, kNoWrap = 1000; // The label breaks no number.
+constexpr Rect kSkillName { 152, 270, 310, 30 }, kSkillText { 152, 300, 290, 70 };
+constexpr int kSkillTextSize = 18, kSkillLine = 15;
 
 }
 
@@ -69,6 +69,6 @@ void PanelRoleRankUp::addSkill(const Ref<SkillData>& skill)
     Place::label(*this, msg(kNewSkillText, { skill->config->name }), kSkillName,
         { .size = 22, .color = Config::COLOR_EFDFD0, .isBold = true });
     Place::label(*this,
-        Tools::formatColor(skill->getDesc(), Config::COLOR_ROLEATTRS, kSkillTextSize, kNoWrap), kSkillText,
+        Tools::formatColor(skill->getDesc(), Config::COLOR_ROLEATTRS, kSkillTextSize, kSkillLine), kSkillText,
         { .size = kSkillTextSize, .vAlign = "top", .isMarkup = true });
 }

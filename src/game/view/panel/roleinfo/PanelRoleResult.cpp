@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kTapText = 21536;
 constexpr int kFrameType = 2, kTipType = 1, kTipSize = 20;
-constexpr uint32_t kTipColor = 0xFFE2B0;
+constexpr uint32_t kTipColor = 0xB37E4D;
 constexpr double kTipMoreWidth = 80, kTipAboveBottom = 4;
 constexpr double kArrowY = 115, kCellY = 66, kCellFromMiddle = 62, kSmallArrowScale = 0.6;
 
