@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kConfirm = 20045, kEquipTab = 20056, kDetailTab = 20054, kSkillTab = 20055, kLevelTab = 20190,
               kMakeAndWear = 20191, kBuy = 20098, kTapToClose = 21536, kLackingMaterials = 20255,
-              kCancel = 20060, kTopStar = 20137, kUsedUp = 21508;
+              kCancel = 20060, kTopStar = 20137, kUsedUp = 21508, kLowLevel = 35124;
 
 class HeroJourney : public Journey {
 protected:
@@ -230,6 +230,28 @@ TEST_F(HeroJourney, aCancelledStarUpSendsNothing)
     tap(kCancel);
     EXPECT_FALSE(isOpen("PanelRoleStarRankUp"));
     EXPECT_TRUE(server.received("user.avatar_star_up").empty());
+}
+
+TEST_F(HeroJourney, aStarOrRankThatCannotBePaidSendsNothing)
+{
+    startGrown();
+    openLeader();
+    tapName("equipAll");
+    app.run(2.2);
+    userModel().gold = 0;
+    for (const char* growth : { "starBar", "equipAll" }) {
+        tapName(growth);
+        tap(kConfirm);
+        tap(kCancel); // Of more gold.
+    }
+    EXPECT_TRUE(server.received("user.avatar_star_up").empty());
+    EXPECT_TRUE(server.received("user.rank_up").empty());
+
+    const int level = model<ModelRole>().select->getRank()->lv;
+    leader().set("lv", level - 1);
+    model<ModelRole>().reselect();
+    tapName("equipAll");
+    EXPECT_EQ(alertText(), msg(kLowLevel, { level }));
 }
 
 TEST_F(HeroJourney, aRefusalLeavesNothingLockedOrPreviewed)

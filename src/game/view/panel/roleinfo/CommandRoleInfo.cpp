@@ -46,7 +46,7 @@ void countSkillQuest()
         announceTag(ModelTask::TAG_EVERYDAYTASK, true);
 }
 
-void applyToPlayer(const String& action, const Value& data)
+void applyToPlayer(const Value& data)
 {
     ModelUser& user = userModel();
     user.setData(data["syn_data"]);
@@ -56,8 +56,6 @@ void applyToPlayer(const String& action, const Value& data)
         user.attrs.set("skill_point_add", data["skill_point_add"]);
     if (data["skill_point_buy"].isNumeric())
         user.attrs.set("skill_point_buy", data["skill_point_buy"]);
-    if (action == kSkillUse)
-        countSkillQuest();
 }
 
 void addDressedSlots(const Value& slots)
@@ -111,10 +109,12 @@ void CommandRoleInfo::viewMessage(const String& action, const Value& data)
 void CommandRoleInfo::serverMessage(const String& action, const Value& reply)
 {
     const Value data = reply["data"], params = reply["params"];
-    applyToPlayer(action, data);
+    applyToPlayer(data);
     const auto panel = view<PanelRoleInfo>();
     if (!panel || !isAboutSelected(params)) {
         announce(MainEvent::UPDATE_HEAD);
+        if (action == kSkillUse)
+            countSkillQuest();
         serverFailed(action, params); // There is nothing to show, but the same to let go of.
         if (panel) {
             heroes().dropPreview();
@@ -196,7 +196,6 @@ void CommandRoleInfo::starUpShown()
     panel->update();
     showResult("PanelRoleStarUp");
     announce(MainEvent::ROLE_UPDATEDETAIL);
-    announce(MainEvent::UPDATE_USER_GOLD); // The skills may stand under the stars.
     panel->setTouchable(true);
 }
 
@@ -233,7 +232,6 @@ void CommandRoleInfo::ROLE_RANKUPEFFECT_COMPLETE(const Value&)
 {
     const auto panel = view<PanelRoleInfo>();
     panel->updatePower(PanelRoleInfo::kCountUp);
-    panel->updateSkillTag();
     const auto& before = heroes().selectOld;
     if (!before || before->rank == hero().rank) {
         releaseGuide();
@@ -286,6 +284,7 @@ void CommandRoleInfo::skillRaised(PanelRoleInfo& panel, const Value& index)
     announce(MainEvent::ROLE_SKILLINFO_COMPLETE, Value::record({ { "index", index }, { "up", 1 } }));
     announce(MainEvent::UPDATE_HEAD);
     panel.updatePower(PanelRoleInfo::kCountUp);
+    countSkillQuest();
     panel.updateSkillTag();
 }
 
@@ -354,7 +353,6 @@ void CommandRoleInfo::fed(PanelRoleInfo& panel, const Value& counts)
         MainEvent::ROLE_EXPUSE_COMPLETE, Value::record({ { "avatar", Value::owning(heroes().select) } }));
     panel.updatePower(PanelRoleInfo::kCountUp);
     panel.updateLv();
-    panel.updateSkillTag();
 }
 
 // Artifacts
