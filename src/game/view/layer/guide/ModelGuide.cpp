@@ -381,6 +381,8 @@ void ModelGuide::showHandGuide(Container* par, double x, double y, bool)
     record.set("x", x);
     record.set("y", y);
     record.set("a", alpha);
+    if (const Value swing = record["sw"]; swing.isRecord())
+        swing.set("a", alpha);
     m_hand = EffectManager::instance().addEffectOne(record);
 }
 
