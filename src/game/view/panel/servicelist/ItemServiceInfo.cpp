@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
@@ -131,7 +130,6 @@ void ItemServiceInfo::arm(bool isArmed)
 void ItemServiceInfo::choose()
 {
     const Ref<ItemServiceInfo> self(this);
-    SoundManager::instance().clickSound();
     userModel().zone = data()[isRole() ? "zone" : "id"].toText();
     announce(MainEvent::CHANGE_SERVICE);
     closePanel("PanelServiceList");

@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/Tap.h"
@@ -78,7 +77,6 @@ void ItemServiceList::select()
 {
     const auto model = findModel<ModelServiceList>();
     auto& bus = DispatchManager::instance();
-    SoundManager::instance().clickSound();
     model->bigIndex = index();
     const Value group = data()["group"];
     if (group.isNone()) {
