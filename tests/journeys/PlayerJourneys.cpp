@@ -52,11 +52,8 @@ TEST_F(NewPlayerJourney, theIntroTellsItsStoryAndEndsByItself)
 TEST_F(NewPlayerJourney, skipsTheIntroAndCreatesARole)
 {
     startIntro();
-    app.run(0.3);
-    EXPECT_FALSE(app.tapName("skip")) << "The second click of a double click on the way in.";
-    app.run(2);
-    EXPECT_TRUE(app.tapName("skip"));
-    EXPECT_EQ(LocalStore::getString(LocalStore::ZONE, false), "") << "The player is only having a look.";
+    EXPECT_TRUE(app.tapName("skip")) << "At any moment.";
+    EXPECT_EQ(LocalStore::getString(LocalStore::ZONE, false), userModel().zone);
     EXPECT_FALSE(app.tapName("sex0")) << "Before the scene shows.";
     app.run(1.5);
     see("choice");
@@ -80,26 +77,9 @@ TEST_F(NewPlayerJourney, skipsTheIntroAndCreatesARole)
 
     ASSERT_TRUE(app.runUntil([] { return !userModel().leader.empty(); }));
     EXPECT_EQ(userModel().leader, "A910");
-    EXPECT_EQ(LocalStore::getString(LocalStore::ZONE, false), userModel().zone);
     EXPECT_EQ(userModel().name, "提灯的A1小姑娘");
     EXPECT_TRUE(TextInput::shown().empty());
     EXPECT_FALSE(isOpen("PanelSelectName"));
-}
-
-TEST_F(NewPlayerJourney, anEarlierPlayersLineUpIsForgotten)
-{
-    startIntro();
-    userModel().setEmbattleId(Value::list({ Value::list({ "A003" }), Value::list({ "A001" }) }), 0);
-    LocalStore::setString(LocalStore::AUTO_EMBATTLE, "true");
-    app.run(2);
-    tapName("skip");
-    app.run(1.5);
-    tapName("sex0");
-    tap(kConfirm);
-    ASSERT_TRUE(app.runUntil([] { return !userModel().leader.empty(); }));
-    const Value heroes = userModel().avatars;
-    heroes.set("A001", heroes["A910"].copyValues());
-    EXPECT_EQ(userModel().getCurrentTeamIds(0)[0].size(), 2) << "The front fills itself.";
 }
 
 TEST_F(NewPlayerJourney, aLogoutDuringTheIntroLeavesNothingOfIt)

@@ -9,6 +9,7 @@
 #include "game/view/control/Letterbox.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/moive/ItemMoiveFont.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Touch.h"
@@ -30,7 +31,6 @@ constexpr int kHoldsLastPose = -2;
 constexpr double kColumnsRight = 70, kColumnGap = 20, kColumnsTop = 50, kColumnsTopBelowBand = 120;
 constexpr Point kHintMargin { 40, 20 }, kHintSize { 300, 26 };
 constexpr double kSkipShare = 0.15;
-constexpr double kSkipFromSeconds = 1; // Until then a double click on the login screen's button may go on.
 
 }
 
@@ -42,14 +42,21 @@ void PanelMoive::init()
         { { "id", Config::BONE_MOIVE }, { "rid", Config::BONE_MOIVE }, { "loop", kHoldsLastPose },
             { "isg", 1 }, { "x", width() / 2 }, { "y", height() / 2 }, { "par", m_film } }));
     m_film->setAlpha(0);
-    m_overlays = Place::group(*this);
     m_text = Place::group(*this);
+    m_overlays = Place::group(*this);
     addChild(make<Letterbox>());
     addSkip();
     // A voice that is not loaded when its turn comes stays silent.
     SoundManager::instance().loadAvatarSounds(
         Value::record({ { Config::SOUND_MOIVE1, true }, { Config::SOUND_MOIVE2, true } }));
     beginAct();
+}
+
+void PanelMoive::clear()
+{
+    PanelBase::clear();
+    if (!_gameModel->isExitGame)
+        showPanel("PanelSelectName");
 }
 
 void PanelMoive::addSkip()
@@ -71,8 +78,6 @@ void PanelMoive::addSkip()
                                          breakComplete();
                                  } });
     addChild(area);
-    area->setTouchable(false);
-    delayedCall(kSkipFromSeconds, { area.get(), [area = area.get()] { area->setTouchable(true); } });
 }
 
 void PanelMoive::beginAct()
@@ -126,12 +131,10 @@ void PanelMoive::showComplete()
     beginAct();
 }
 
-// Not in clear(), which also runs when the game goes back to the login screen.
 void PanelMoive::breakComplete()
 {
     Tools::clearChildren(m_overlays.get());
     Tools::clearChildren(m_film.get());
     SoundManager::instance().stopSound(/*isAvatar*/ true);
     closePanel(className());
-    showPanel("PanelSelectName");
 }

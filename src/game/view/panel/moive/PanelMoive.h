@@ -8,6 +8,7 @@ class PanelMoive final : public PanelBase {
 public:
     std::string_view type() const override { return PANEL_TOP; }
     void init() override;
+    void clear() override;
 
 private:
     // By act. Times are seconds.

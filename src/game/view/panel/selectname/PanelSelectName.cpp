@@ -43,9 +43,9 @@ void PanelSelectName::init()
     m_scene->addChild(back);
     addChoice(0);
     addChoice(1);
-    m_sparks = Place::group(*this);
     m_flash = make<Quad>(width(), height(), Config::COLOR_WHITE, 0);
     addChild(m_flash);
+    m_sparks = Place::group(*this);
     m_bands = make<Letterbox>();
     addChild(m_bands);
 
