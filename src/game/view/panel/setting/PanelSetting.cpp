@@ -65,9 +65,8 @@ void PanelSetting::addButton(const Ref<C_Button>& button, const char* action, co
 void PanelSetting::updateHead()
 {
     m_head->removeChildren(Disposal::Dispose);
-    const auto head = placeCell<ItemHead>(*m_head,
+    placeCell<ItemHead>(*m_head,
         Value::record({ { "res", userModel().getLeaderRes() }, { "border", userModel().getBorder() } }));
-    head->setTouchable(false);
 }
 
 void PanelSetting::updateInfoData()

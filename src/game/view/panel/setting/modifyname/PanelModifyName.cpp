@@ -15,12 +15,12 @@ namespace {
 
 const bool isRegistered = registerPanel<PanelModifyName>("PanelModifyName", { .hasInputs = true });
 
-constexpr int kTitleText = 20286, kPlaceholderText = 20300, kFreeText = 21540, kCostText = 21509;
+constexpr int kPlaceholderText = 20300, kFreeText = 21540, kCostText = 21509;
 constexpr int kConfirmText = 20045, kCancelText = 20060;
 
-constexpr Point kSize { 460, 310 }, kField { 240, 36 }, kCost { 230, 184 };
-constexpr Rect kFrame { 52, 90, 296, 58 }, kDice { 352, 91, 56, 56 };
-constexpr Rect kConfirm { 50, 222, 165, 60 }, kCancel { 245, 222, 165, 60 };
+constexpr Point kSize { 460, 264 }, kField { 240, 36 }, kCost { 230, 138 };
+constexpr Rect kFrame { 52, 44, 296, 58 }, kDice { 352, 45, 56, 56 };
+constexpr Rect kConfirm { 50, 176, 165, 60 }, kCancel { 245, 176, 165, 60 };
 constexpr LabelStyle kCostStyle { .size = 22, .color = Config::COLOR_E4C97C };
 
 bool isFree() { return userModel().attrs["change_name_count"].toInt() == 0; }
@@ -33,7 +33,7 @@ PanelModifyName::~PanelModifyName() = default;
 void PanelModifyName::init()
 {
     CommandManager::instance().regsiter<CommandModifyName, ServerModifyName>(*this);
-    initPop({ .title = msg(kTitleText), .w = kSize.x, .h = kSize.y, .bgType = 2, .titleType = 1 });
+    initPop({ .w = kSize.x, .h = kSize.y, .bgType = 2 });
     addField();
     addCost();
     Place::button(*this, msg(kConfirmText), C_Button::NORMAL1, kConfirm, { this, &PanelModifyName::confirm });
