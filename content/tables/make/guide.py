@@ -259,8 +259,8 @@ BATTLES = {
 # Each is one row of steps. None asks for a tap that costs what the player may lack.
 FEATURES = {
     'ADVANCED': [
+        point(ELITE_TAB, '地图多了[精英]这一页。翻过去看看。', skip='-PanelPVE'),
         say(REED, '走过的路上，又有东西聚起来了，比上回凶得多。'),
-        point(ELITE_TAB, '切到[精英]，就能再会会它们。', skip='-PanelPVE'),
         say(SPRITE, '地图上的[精英]关更费体力，每天次数也有限，可是会掉英雄的[灯纸]。')],
     'SUMMON': [say(GRANNY, '免费的灯笼过些时候就有一盏，别忘了来[招贤]。')],
     'PVP': [

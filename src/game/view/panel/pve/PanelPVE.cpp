@@ -66,8 +66,6 @@ void PanelPVE::init()
     CommandManager::instance().regsiter<CommandPVE, ServerPVE>(*this);
     Tutorial::advanceAny();
     startEliteGuideIfDue();
-    if (Tutorial::running("ADVANCED")) // It asks for a tap on the other tab.
-        m_pve.type = m_pve.m_pre_select_type = ModelPVE::NORMAL;
 
     initPop({ .w = _gameModel->stageWidth, .h = _gameModel->stageHeight, .bgType = -1, .closeType = 1 });
     addMap();
@@ -88,8 +86,6 @@ void PanelPVE::init()
 
 void PanelPVE::clear()
 {
-    if (m_isUnveiling)
-        m_pve.m_changeToMap = true; // A screen that opened above has hidden it.
     Tools::clearDisplayObject(m_map);
     m_clouds.clear();
     PanelBase::clear();
@@ -168,7 +164,6 @@ void PanelPVE::onTab(Event&)
 void PanelPVE::updateMapSpr(bool animate)
 {
     m_markers->removeChildren(Disposal::Dispose);
-    m_isUnveiling = false;
     const Value frontier = m_pve.getUserBattleId(m_pve.type);
     double targetX = 0;
     for (const Value& chapter : m_pve.getBattleInfoFromCfg().items()) {
@@ -192,11 +187,11 @@ void PanelPVE::addMarker(const Value& chapter, bool isFrontier)
     const bool isOpen = m_pve.checkBattleIdIsOpenByLv(id), isElite = m_pve.type == ModelPVE::ADVANCED;
     chapter.set("type", m_pve.type);
     chapter.set("enable", isOpen && (!isElite || m_pve.checkBattleIdIsFinished(id, ModelPVE::NORMAL)));
-    if (isElite && isOpen)
-        addEmbers(m_pve.getBattleCfgPosByBattleId(id), isFrontier);
     const auto marker = make<ItemBattle>();
     m_markers->addChild(marker);
     marker->setData(chapter);
+    if (isElite && isOpen)
+        addEmbers(m_pve.getBattleCfgPosByBattleId(id), isFrontier);
     if (isFrontier && m_pve.m_changeToMap)
         unveil(*marker);
 }
@@ -215,17 +210,12 @@ void PanelPVE::addEmbers(Point place, bool isFrontier)
 void PanelPVE::unveil(ItemBattle& marker)
 {
     m_pve.m_changeToMap = m_pve.m_playStarMc = false;
-    m_isUnveiling = true;
     marker.setVisible(false);
     const Point place { marker.x() + kBurst.x, marker.y() + kBurst.y };
     delayedCall(kBurstSeconds,
         [this, place] { Place::effect(*m_titleLayer, Config::EFFECT_PVE_NEWBATTLE, place); },
         { .owner = &marker });
-    const auto unveiled = [this, &marker] {
-        m_isUnveiling = false;
-        marker.setVisible(true);
-    };
-    delayedCall(kHiddenSeconds, unveiled, { .owner = &marker });
+    delayedCall(kHiddenSeconds, [&marker] { marker.setVisible(true); }, { .owner = &marker });
 }
 
 // Scrolling

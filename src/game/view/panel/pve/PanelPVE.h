@@ -38,5 +38,4 @@ private:
     double m_dragLimit = 0;
     double m_dragged = 0; // Since the touch began, with its sign.
     int m_tab = -1;
-    bool m_isUnveiling = false; // The new chapter does not show yet.
 };
