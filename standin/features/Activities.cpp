@@ -161,9 +161,26 @@ void grow(Player& player)
     player.attrs()["chess"].set("i", 9);
 }
 
+// What is in the boxes that were reached and never opened.
+Value unopenedBoxes(Player& player)
+{
+    const Value record = player.attrs()[kRanking], gifts = Value::record();
+    for (const auto& [goal, box] : ofPeriod(settings(player, kRanking)["amass_cost"]).entries())
+        if (record["n"].toInt() >= goal.toInt() && !record["r"].holds(goal.toInt()))
+            for (const auto& [id, count] : box.entries())
+                gifts.set(id, gifts[id].toInt() + count.toInt());
+    return gifts;
+}
+
 // At the turn of each month the places are paid, and everybody begins anew.
 void endRanking(Player& player)
 {
+    if (const Value gifts = unopenedBoxes(player); !gifts.isEmpty())
+        sendMail(player,
+            { .title = "阔气榜的宝箱",
+                .sender = "钱庄掌柜",
+                .text = "上一期的宝箱，有些你攒够了却没打开。里面的东西都替你留着。",
+                .gifts = gifts });
     const Value place = ranking(player, Value::record({ { "rank_type", kRanking } }))["user_rank"],
                 row = entryForRank(settings(player, kRanking)["rank_reward"], place.toInt());
     if (row)

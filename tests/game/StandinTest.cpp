@@ -469,13 +469,20 @@ TEST(StandinDay, paysForWhatHasEndedMeanwhile)
     player.grow();
     const Value map = player.tables()["ploy_system_simple"]["chess"]["map"];
     player.attrs()["chess"].set("i", map.size() - 1);
+    player.attrs()["consume_cost"]["r"].push(500);
     Clock::advance(3 * 24 * 3'600'000.0);
     player.checkDay();
     std::multiset<String> titles;
-    for (const auto& [id, mail] : player.notes["mail"].entries())
+    Value boxes;
+    for (const auto& [id, mail] : player.notes["mail"].entries()) {
         titles.insert(mail["title"].toText());
+        if (mail["title"] == "阔气榜的宝箱")
+            boxes = mail["gift_dict"];
+    }
     EXPECT_EQ(titles.count("擂台的彩头"), 3U) << "One for each night.";
     EXPECT_EQ(titles.count("阔气榜的谢礼"), 1U);
+    EXPECT_EQ(boxes["I4003"], 5);
+    EXPECT_FALSE(boxes.has("I4201")) << "That box was open.";
     EXPECT_EQ(titles.count("走街棋的终点"), 1U);
     EXPECT_EQ(player.attrs()["consume_cost"]["n"], 0);
     EXPECT_EQ(player.attrs()["chess"]["i"].toInt(), 0);
