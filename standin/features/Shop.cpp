@@ -191,11 +191,13 @@ bool staysForGood(const Player& player, std::string_view type)
     return player.record()["vip_lv"].toInt() >= player.tables()["shop"][type]["vip_no_duration"].toInt();
 }
 
+// Who stays for good renews his stock like the other shops.
 bool mayArrive(const Player& player, std::string_view type)
 {
     const Value row = player.tables()["shop"][type];
     const double sinceMs = Clock::now() - stateOf(player, type)["st"].toNumber(0);
-    return player.lv() >= row["unlock_lv"][0].toInt() && sinceMs >= row["duration"].toInt() * kMinuteMs;
+    return !staysForGood(player, type) && player.lv() >= row["unlock_lv"][0].toInt()
+        && sinceMs >= row["duration"].toInt() * kMinuteMs;
 }
 
 const Feature kShop { {
@@ -222,8 +224,7 @@ void callMerchants(Player& player, const Value& reply)
     for (const Merchant& merchant : kMerchants) {
         if (battles % merchant.battles != 0 || !mayArrive(player, merchant.shop))
             continue;
-        const bool stays = staysForGood(player, merchant.shop);
-        stateOf(player, merchant.shop).set("st", stays ? Value() : Value::date(Clock::now()));
+        stateOf(player, merchant.shop).set("st", Value::date(Clock::now()));
         restock(player, String(merchant.shop), Choice::ByChance);
         reply.set("shop", player.attrs()["shop"]);
     }
