@@ -45,11 +45,11 @@ std::vector<String> Feature::methods()
 
 Value Feature::call(Method run, const String& method, Player& player, const Value& params)
 {
-    const int spent = player.coinsSpent, recharged = player.record()["vip_exp"].toInt();
+    const int spent = player.coinsSpent, recharged = player.recharged;
     Deed deed { method, params, run(player, params) };
     if (method != "user.login") { // That may bring another player.
         deed.coinsSpent = player.coinsSpent - spent;
-        deed.recharged = player.record()["vip_exp"].toInt() - recharged;
+        deed.recharged = player.recharged - recharged;
     }
     for (const Share& share : registry().shares)
         if (share.notice)

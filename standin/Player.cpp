@@ -203,7 +203,8 @@ void Player::gain(const String& id, int count)
     } else if (id == "vip_exp") {
         gainVipExp(count);
     } else if (id == "vip_lv") {
-        set("vip_lv", std::max(count, m_record["vip_lv"].toInt()));
+        const int missing = m_tables["vip"][count]["need_exp"].toInt() - m_record["vip_exp"].toInt();
+        gainVipExp(std::max(missing, 0));
     } else if (id == "energy") {
         m_record["attrs"].set("energy_extra", m_record["attrs"]["energy_extra"].toInt() + count);
         m_fields.insert("energy");

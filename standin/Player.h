@@ -64,7 +64,7 @@ public:
 
     Ledger ledger;
     bool beginsGrown = false; // For whoever logs in without a role.
-    int coinsSpent = 0; // By all players of this run.
+    int coinsSpent = 0, recharged = 0; // By all players of this run.
     int nightsPassed = 1; // Since the player's last day, for the features that begin a new one.
     String serverAddress; // For replies that hold an address.
     Value notes = Value::record(); // What a feature keeps between two requests; never sent.

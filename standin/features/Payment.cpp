@@ -73,6 +73,7 @@ std::vector<Value> deliver(Player& player, const Value& pid)
     }
     const int yuan = product[kPrice].toInt();
     player.gain("vip_exp", yuan);
+    player.recharged += yuan;
 
     const int coins = yuan * kCoinsPerYuan + product[isFirst ? kFirstBonus : kBonus].toInt();
     std::vector gifts { Value::record({ { "coin", coins } }) };
