@@ -50,7 +50,7 @@ void EX_HASKIN::heard(const String& code, const String& level)
         callBack();
     } else if (code == "Haskin_init") {
         init();
-    } else if (code == "Haskin_login" && !level.empty()) {
+    } else if (code == "Haskin_login") {
         acceptLogin(level, level);
     } else if (code == "Haskin_pay") {
         if (const double result = recordIn(level)["resultCode"].toNumber();

@@ -38,7 +38,7 @@ void EX_PRAXEL::heard(const String& code, const String& level)
         isInit = true;
         askLogin();
         callBack();
-    } else if (code == "ANELogin" && !level.empty() && level != kNoLogin) {
+    } else if (code == "ANELogin" && level != kNoLogin) {
         acceptLogin(level, level);
     } else if (code == "ANEPay") {
         answer(SUCCESS);

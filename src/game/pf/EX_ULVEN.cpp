@@ -38,7 +38,7 @@ void EX_ULVEN::heard(const String& code, const String& level)
         callBack();
     } else if (code == "LOGIN_ULVEN_SUCESS") {
         loginReported(level);
-    } else if (code == "LOGIN_ULVEN_TOKEN" && !level.empty()) {
+    } else if (code == "LOGIN_ULVEN_TOKEN") {
         storeLogin(level, level);
     } else if (code == "paySuccess" || code == "payFail") {
         answerPaid(code == "paySuccess");

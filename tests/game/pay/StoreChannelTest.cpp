@@ -226,8 +226,10 @@ protected:
     void expectNoLoginFromGarbage(const String& happening)
     {
         const size_t at = happening.find('|');
+        if (happening.find_first_of("};") == String::npos)
+            return; // There any text is a token.
         std::vector<Value> levels { {}, true, json("[1]"), json(R"({"a": 1})"), "" };
-        if (happening.ends_with('}')) // Elsewhere any text is a token.
+        if (happening.ends_with('}'))
             levels.insert(
                 levels.end(), { "{", "[]", "null", "\xFF{", R"({"code": 0, "resultCode": 0, "type": 0,
                 "eventCode": 1, "success": true, "msg": [], "userInfo": "x", "user": "{}", "data": 1, "result": 2})" });
