@@ -1,7 +1,6 @@
 #include "game/view/panel/chess/PanelChess.h"
 
 #include "game/base/Shorthand.h"
-#include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/EffectManager.h"
@@ -34,8 +33,8 @@ constexpr int kMostPips = 6;
 constexpr double kWidth = 634, kHeight = 876, kInset = 7;
 constexpr Rect kRoll { 222, 776, 190, 0 }, kObtained { 40, 782, 150, 62 };
 constexpr Rect kPauseLine { 424, 796, 196, 34 }, kPauseLabel { 434, 796, 186, 34 };
-constexpr double kGiftSize = 68, kCircleScale = 0.62, kHoleScale = 0.66, kRoadAlpha = 0.22, kMarkScale = 0.8;
-constexpr double kMarkOffset = 28; // To the upper right, which leaves the count free.
+constexpr double kGiftSize = 68, kCircleScale = 0.62, kHoleScale = 0.66, kRoadAlpha = 0.22, kMarkScale = 0.65;
+constexpr double kMarkOffset = 36; // To the lower right, beside the count.
 constexpr double kBeforeStart = 5, kPieceScale = 1.4;
 constexpr int kCircleKinds = 3, kRollSize = 28;
 
@@ -77,10 +76,8 @@ void PanelChess::clear()
 {
     TimeManager::instance().unregister(kTick);
     removeTweensOf(*this);
-    if (const Value delta = std::exchange(m_delta, {}); delta && findModel<ModelChess>()) {
-        userModel().setData(delta);
-        announce(MainEvent::UPDATE_HEAD);
-    }
+    if (findModel<ModelChess>() && !_gameModel->isExitGame)
+        receive();
     PanelBase::clear();
 }
 
@@ -154,7 +151,7 @@ void PanelChess::markWalked(int cell)
     if (rules().checkHasGift(cell)) {
         const Point place = kTrack[cell + 1];
         Place::picture(
-            *m_marks, Config::UI_BG_SELECT, { place.x + kMarkOffset, place.y - kMarkOffset }, kMarkScale);
+            *m_marks, Config::UI_BG_SELECT, { place.x + kMarkOffset, place.y + kMarkOffset }, kMarkScale);
     }
 }
 
@@ -173,7 +170,7 @@ void PanelChess::roll()
 
 void PanelChess::showEffect(int steps, const Value& delta)
 {
-    userModel().setData(std::exchange(m_delta, {})); // Of the roll before, if that is still waiting.
+    receive(); // What the roll before has brought, if that is still waiting.
     if (steps <= 0) {
         Rewards::receive(delta);
         return;
@@ -220,12 +217,14 @@ void PanelChess::step()
 void PanelChess::arrive()
 {
     checkObtained();
-    const auto receive = [this] {
-        setBtnTouchable(true); // Not before: who left would not learn what the roll has brought.
-        if (const Value delta = std::exchange(m_delta, {}))
-            Rewards::receive(delta);
-    };
-    delayedCall(kStepSeconds, receive, { .owner = this });
+    setBtnTouchable(true);
+    delayedCall(kStepSeconds, { this, &PanelChess::receive }, { .owner = this });
+}
+
+void PanelChess::receive()
+{
+    if (const Value delta = std::exchange(m_delta, {}))
+        Rewards::receive(delta);
 }
 
 void PanelChess::updateTimes()

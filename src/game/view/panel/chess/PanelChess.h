@@ -24,13 +24,14 @@ private:
     void roll();
     void step();
     void arrive();
+    void receive(); // What waits for the end of the walk.
     void showObtained();
     void checkObtained();
 
     Ref<CommandBase> m_command;
     int m_cellCount = 0; // Of those on show.
     int m_walked = 0, m_stepsLeft = 0;
-    Value m_delta; // Waits for the end of the walk.
+    Value m_delta; // Of the last roll, until it is the player's.
     Ref<Container> m_trail, m_marks, m_piece, m_pause;
     Ref<C_Button> m_roll, m_obtained;
     Ref<C_TextField> m_pauseText;
