@@ -73,7 +73,8 @@ TEST_F(ActivityJourney, claimsOnEveryPage)
     claim();
     claim();
     EXPECT_TRUE(app.findText(msg(35135, { 0 })));
-    EXPECT_THAT(textsOn(app, "PanelActivity"), testing::Contains("900")) << "The next goal.";
+    EXPECT_THAT(textsOn(app, "PanelActivity"), testing::Contains("300")) << "The next goal.";
+    EXPECT_FALSE(hasDot("spend_gift"));
     tapName("claim");
     tap(kCancel);
     EXPECT_EQ(server.received("user.spend_gift").size(), 2u);
@@ -81,6 +82,7 @@ TEST_F(ActivityJourney, claimsOnEveryPage)
     announce(MainEvent::PAY_UPDATE);
     EXPECT_TRUE(app.findText(msg(35117, { 980 })));
     EXPECT_TRUE(app.findText(msg(35135, { 1 })));
+    EXPECT_TRUE(hasDot("spend_gift"));
 
     choose("amass_buy");
     claim();
@@ -149,10 +151,12 @@ TEST_F(ActivityJourney, rollsAndIsPaidWhenThePieceHasArrived)
     EXPECT_FALSE(app.tapName("roll"));
     const auto board = ViewManager::instance().checkExisit("PanelChess");
     ASSERT_TRUE(app.runUntil([&] { return isOpen("PanelReward") || app.tap(*board->_close); }));
-    ASSERT_TRUE(isOpen("PanelReward")) << "Who leaves before does not learn what came.";
+    app.run(1);
+    EXPECT_FALSE(isOpen("PanelChess"));
+    ASSERT_TRUE(isOpen("PanelReward")) << "Who leaves at once learns what came, too.";
     EXPECT_EQ(userModel().gold, gold + 10'000);
-    app.run(0.5);
     tap(kConfirm);
+    tapName("board");
     see("board");
     tapName("roll");
     EXPECT_EQ(lastToast(), text(21518));
@@ -171,6 +175,7 @@ TEST_F(ActivityJourney, keepsTheLastCellOfABoardThatClosesEarly)
     open("PanelChess");
     tapName("roll");
     close("PanelChess");
+    tap(kConfirm);
     EXPECT_EQ(userModel().getItemCountById("I4201"), lanterns + 3);
     userModel().attrs["chess"].erase("t");
     open("PanelChess");
@@ -224,7 +229,7 @@ TEST_F(ActivityJourney, doesWithoutItsRanking)
     gameModel().cfg_PloySystemSimple.erase("consume_cost");
     openHub();
     EXPECT_TRUE(app.findName("claim"));
-    EXPECT_EQ(server.received("user.rank_info").size(), 1u);
+    EXPECT_EQ(server.received("user.rank_info").size(), 2u);
 
     gameModel().cfg_PloySystemSimple.set("show_action", Value::list({ "amass_login" }));
     app.run(1.1);

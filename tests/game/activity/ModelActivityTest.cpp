@@ -94,7 +94,7 @@ TEST_F(ModelActivityTest, countsGiftsForRecharges)
     const Value row = dated("spend_gift", R"({"cost": 1, "gift": {}, "error_gift": [100, {"gold": 1}]})");
     user.attrs.set("spend_gift", json(R"({"n": 250, "r": 1})"));
     EXPECT_EQ(rules.GetSpendGiftNum(), 1);
-    EXPECT_EQ(rules.getNextNum("spend_gift"), 2 * game.getMoney(100)) << "In all.";
+    EXPECT_EQ(rules.getNextNum("spend_gift"), game.getMoney(100));
     EXPECT_TRUE(rules.checkSpendGiftTag());
     game.serverTime = kNow + 6 * kDay; // Over, but still to be claimed.
     EXPECT_FALSE(rules.checkSpendGiftTag() || rules.checkSpendGiftIsGet());

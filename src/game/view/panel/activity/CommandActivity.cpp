@@ -23,7 +23,7 @@ void takeRecord(const Value& data, const String& kind)
 void CommandActivity::init()
 {
     m_listeners.add(MainEvent::ACTIVITY_CHANGE, { this, &CommandActivity::tabChosen });
-    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandActivity::paid });
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &CommandActivity::amountsChanged });
 }
 
 void CommandActivity::clear()
@@ -38,10 +38,11 @@ void CommandActivity::tabChosen(const Value& tab)
         hub->updateTxt(tab);
 }
 
-void CommandActivity::paid(const Value&)
+void CommandActivity::amountsChanged(const Value&)
 {
     if (const auto hub = view<PanelActivity>())
         hub->updateCost();
+    announce(MainEvent::ACTIVITY_UPDATE_TAG);
 }
 
 void CommandActivity::viewMessage(const String& action, const Value& data)
@@ -86,6 +87,7 @@ void CommandActivity::serverMessage(const String& action, const Value& reply)
         giftCame(data[ModelActivity::kRecharge] ? ModelActivity::kRecharge : other, data);
     } else if (action == "get_amass_cost_info") {
         takeRecord(data, ModelActivity::kSpending);
+        amountsChanged();
     } else if (action == "get_consume_cost_info") {
         rankingCame(data);
     } else if (action == "getRankReward") {

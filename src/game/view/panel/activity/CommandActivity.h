@@ -15,7 +15,7 @@ public:
 
 private:
     void tabChosen(const Value& tab);
-    void paid(const Value&);
+    void amountsChanged(const Value& = {});
     void rankingCame(const Value& data);
     void giftCame(const String& kind, const Value& data);
 };

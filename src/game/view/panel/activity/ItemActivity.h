@@ -7,8 +7,6 @@
 class ItemActivity final : public ItemBase {
 public:
     static constexpr double kWidth = 150, kHeight = 100;
-    static constexpr double kGap
-        = -20; // So that the edge of the strip cuts a tab, and tells that there are more.
 
     void init() override;
     void clear() override;

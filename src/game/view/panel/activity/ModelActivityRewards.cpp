@@ -83,10 +83,8 @@ Value ModelActivity::getGift(const String& type) const
 
 int ModelActivity::getNextNum(const String& type) const
 {
-    if (type == kSpendGift) {
-        const double claimed = checkIsCanGetReward() ? recordOf(type)["r"].toNumber(0) : 0;
-        return gameModel().getMoney((claimed + 1) * getSpendGiftCost());
-    }
+    if (type == kSpendGift)
+        return gameModel().getMoney(getSpendGiftCost());
     if (type == kRecharge)
         return gameModel().getMoney(nextGoal(type));
     return type == kLogin || type == kSpending ? nextGoal(type) : 0;

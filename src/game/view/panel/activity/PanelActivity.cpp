@@ -126,8 +126,7 @@ void PanelActivity::init()
     Place::stretched(*this, Config::UI_BM_ACTIVITY, kBanner);
     resetClose();
     m_tabs = shownTabs();
-    if (!ModelActivity::settingsOf(ModelActivity::kRanking)
-        || model<ModelActivity>().checkIsColse(ModelActivity::kRanking))
+    if (model<ModelActivity>().checkIsColse(ModelActivity::kRanking))
         initShow();
     else
         send("get_consume_cost_info", Value::record({ { "rank_type", ModelActivity::kRanking } }));
@@ -179,9 +178,7 @@ void PanelActivity::initShow()
 
 void PanelActivity::bind(const Value& tabs)
 {
-    ListLayout layout = horizontalLayout();
-    layout.gapAcross = ItemActivity::kGap;
-    setList(kTabs.x, kTabs.y, kTabs.width, kTabs.height, layout);
+    setList(kTabs.x, kTabs.y, kTabs.width, kTabs.height, horizontalLayout());
     // By then the player may have chosen another tab than the first.
     const auto markShown = [this] {
         if (!m_kind.empty())

@@ -16,7 +16,7 @@ constexpr Rect kList { 15, 25, ItemActivityAmass::kWidth, 500 };
 
 void PanelAmassLogin::init()
 {
-    initPop({ .w = kWidth, .h = kHeight, .bgType = 201 }); // Opaque, as the hub lies below.
+    initPop({ .w = kWidth, .h = kHeight, .bgType = 101 });
     setY(y() - kRaised);
     const ModelActivity& rules = model<ModelActivity>();
     setList(kList.x, kList.y, kList.width, kList.height, verticalLayout());
