@@ -137,8 +137,7 @@ double PanelGoodsInfo::addOffer(double y)
         msg(kCountText, { m_goods["count"].toInt() }), Value::list({ kDarkColor, 0xFFFF00 }), 23);
     PlacedLine line(*this, { kWidth / 2, y + kOfferHeight / 2 });
     line.text(count, { .isMarkup = true, .isBold = true }).gap(3 * kGap);
-    if (const String icon = Tools::getCostTypeRes(m_goods["priceType"].toText()); !icon.empty())
-        line.icon(icon).gap(5);
+    line.icon(Tools::getCostTypeRes(m_goods["priceType"].toText())).gap(5);
     line.text(m_goods["price"].toText(), { .color = kGoldColor, .isBold = true, .isOutlined = true })
         .centre();
 

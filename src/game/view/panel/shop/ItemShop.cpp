@@ -7,6 +7,7 @@
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/panel/shop/ModelShop.h"
 
 namespace {
@@ -17,8 +18,8 @@ constexpr Rect kPlate { 0, 0, 288, 162 }, kName { 10, 10, 268, 38 };
 constexpr Point kCell { 16, 53 };
 constexpr Rect kBar { 116, 96, 156, 40 };
 constexpr Rect kPrice { 160, 96, 106, 40 };
-constexpr Point kCurrency { 138, 116 }, kTag { 242, 74 };
-constexpr double kSaleShift = -2;
+constexpr Point kCurrency { 138, 116 }, kTag { 242, 116 };
+constexpr double kSaleShift = -2, kSaleWidth = 54; // Of the price, beside the tag.
 constexpr uint32_t kNameColor = 0x5D2800, kSaleOutline = 0x00A2FF, kOutline = 0x030205;
 
 }
@@ -48,15 +49,17 @@ void ItemShop::init()
 void ItemShop::addPrice(Container& parent)
 {
     Place::stretched(parent, "ui_bg_text1_", kBar);
-    if (const String icon = Tools::getCostTypeRes(data()["type"].toText()); !icon.empty())
-        Place::picture(parent, icon, kCurrency);
-    const auto price = Place::label(parent, data()["cost"].toText(), kPrice, { .align = "center" });
+    Place::picture(parent, Tools::getCostTypeRes(data()["type"].toText()), kCurrency);
     const double sale = data()["sale"].toNumber(1);
     const bool isOnSale = sale > 0 && sale < 1;
+    const Rect box = isOnSale
+        ? Rect { kPrice.x + kSaleShift, kPrice.y + kSaleShift, kSaleWidth, kPrice.height }
+        : kPrice;
+    const auto price = Place::label(parent, data()["cost"].toText(), box, { .align = "center" });
     price->filterColor(isOnSale ? kSaleOutline : kOutline);
+    shrinkTo(*price, box.width);
     if (!isOnSale)
         return;
-    price->setPosition(kPrice.x + kSaleShift, kPrice.y + kSaleShift);
     const int tenths = std::clamp(numberToInt(std::round(sale * 10)), 1, 9);
     Place::picture(parent, numbered(Config::UI_BG_SALEALL_, tenths - 1), kTag);
 }
