@@ -15,6 +15,7 @@ const bool isRegistered = registerPanel<PanelWebPay>("PanelWebPay");
 constexpr std::string_view kReturnMarker = "return_game=1";
 constexpr Point kSize { 600, 800 };
 constexpr Rect kWayBack { 504, -70, 96, 66 };
+constexpr double kLongestWaitSeconds = 60; // Like that for any other answer.
 
 }
 
@@ -28,6 +29,8 @@ void PanelWebPay::init()
         false); // A pop-up without one closes at a tap beside it, and nothing would be credited.
     m_wayBack = Place::button(*this, "", Config::UI_BG_BACK, kWayBack, { this, &PanelWebPay::comeBack });
     m_wayBack->name = "close";
+    m_wayBack->setVisible(false);
+    delayedCall(kLongestWaitSeconds, [this] { m_wayBack->setVisible(true); }, { .owner = m_wayBack.get() });
     const Point origin = getOriginPoint();
     m_view = make<C_NativeWebView>(_gameModel->webView, Rect { origin.x, origin.y, kSize.x, kSize.y },
         Callback<void()>(this, &PanelWebPay::loaded), Callback<void()>(this, &PanelWebPay::locationChanged));
@@ -41,7 +44,11 @@ void PanelWebPay::clear()
 }
 
 // From here on the site leads back. The system's browser cannot tell when the player is done.
-void PanelWebPay::loaded() { m_wayBack->setVisible(m_view->needsBrowser()); }
+void PanelWebPay::loaded()
+{
+    removeTweensOf(*m_wayBack);
+    m_wayBack->setVisible(m_view->needsBrowser());
+}
 
 void PanelWebPay::locationChanged()
 {

@@ -20,6 +20,6 @@ private:
     void comeBack();
 
     Ref<C_NativeWebView> m_view;
-    Ref<C_Button> m_wayBack; // Until the first page shows, however long that takes.
+    Ref<C_Button> m_wayBack; // For a page that never shows, or that the system's browser shows.
     bool m_isBack = false;
 };
