@@ -125,14 +125,15 @@ void panelGetReward::addBackdrop()
 {
     Place::stretched(*this, Config::UI_BM_CHESSBG, { 0, 0, width(), height() });
     addChild(make<Quad>(width(), height(), 0, kVeilAlpha));
-    Place::effectFrom(*this, Config::EFFECT_WAGER_RAIN);
-    m_flyers = make<C_DisplayAndParticle>();
-    m_flyers->setTouchable(false);
-    addChild(m_flyers);
-
     m_bar = make<PanelTopIcon>(PanelTopIcon::TOPICON_GOLD_COIN_WAGER);
     m_bar->setY(kBarY);
     addChild(m_bar);
+    const auto sky = Place::group(*this);
+    sky->setTouchable(false);
+    Place::effectFrom(*sky, Config::EFFECT_WAGER_RAIN);
+    m_flyers = make<C_DisplayAndParticle>();
+    m_flyers->setTouchable(false);
+    addChild(m_flyers);
 }
 
 // Something that could be drawn drifts across the sky.
