@@ -18,10 +18,11 @@ constexpr int kRewardText = 20575, kScoreText = 20733;
 
 constexpr Rect kPlate { 0, 0, 580, 135 }, kPlateGrid { 30, 30, 20, 20 };
 constexpr double kHeight = 145;
-constexpr Rect kBadge { 20, 12, 70, 80 };
-constexpr double kMedalY = 42, kMedalWidth = 44; // Of its disc.
+constexpr Rect kBadge { 20, 20, 70, 80 };
+constexpr double kMedalY = 50, kMedalWidth = 44; // Of its disc.
 constexpr int kPlainBadge = 3;
-constexpr Point kReward { 22, 110 };
+constexpr Point kReward { 22, 111 };
+constexpr double kSoulsX = kReward.x + 115;
 constexpr double kHeadX = 220;
 constexpr Rect kName { 368, 20, 205, 38 }, kLevel { 338, 23, 50, 32 }, kScore { 343, 73, 220, 35 };
 constexpr double kVipGap = 5, kVipScale = 0.7;
@@ -65,9 +66,8 @@ void ItemBingoRank::addPlace()
         number->setScale(std::min(0.8, kMedalWidth / std::max(number->width(), 1.0)));
         number->setPosition(kBadge.x + (kBadge.width - number->width()) / 2, kMedalY - number->height() / 2);
     }
-    PlacedLine(*this, kReward)
-        .text(msg(kRewardText), { .size = 20, .color = kWordColor })
-        .gap(8)
+    PlacedLine(*this, kReward).text(msg(kRewardText), { .size = 20, .color = kWordColor });
+    PlacedLine(*this, { kSoulsX, kReward.y })
         .icon(Tools::getCostTypeRes("soul"), 0.8)
         .text(std::to_string(ModelBingo::getRankGift(place)["soul"].toInt()),
             { .size = 20, .color = kNumberColor });
