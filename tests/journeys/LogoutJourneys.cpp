@@ -39,7 +39,7 @@ using namespace steps;
 namespace {
 
 constexpr int kLegs = 12;
-constexpr int kLoginAgain = 100000, kSend = 21615, kOpenChest = 21102, kExchange = 22791;
+constexpr int kLoginAgain = 100000, kSend = 21615, kOpenChest = 21102, kExchange = 20086;
 constexpr const char* kMark = "前任"; // In whatever the former player is called or has written.
 
 // What the game holds of its player, beyond what a login replaces.

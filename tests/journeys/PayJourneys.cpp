@@ -9,6 +9,7 @@
 #include "game/view/control/C_Bar.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/game/ModelGame.h"
+#include "game/view/panel/activity/ModelActivity.h"
 #include "platform/native/WebView.h"
 #include "platform/net/Http.h"
 #include "tests/journeys/Glances.h"
@@ -21,7 +22,7 @@
 namespace {
 
 constexpr int kConfirm = 20045, kCancel = 20060, kRecharge = 20023, kPrivileges = 20324, kFirstGift = 21502;
-constexpr int kLoadFailed = 10223, kExchange = 22791, kMoreCoins = 20482;
+constexpr int kLoadFailed = 10223, kExchange = 20086, kMoreCoins = 20482;
 constexpr const char* kFirstPayIcon = "ui_bg_sign_icon0003";
 constexpr double kHourMs = 60 * 60 * 1000;
 
@@ -149,6 +150,8 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     EXPECT_FALSE(isOpen("PanelWebPay") || isOpen("PanelReward"));
 
     tapName("buy_mon"); // Its page never comes.
+    EXPECT_FALSE(app.findName("close")->visible());
+    app.run(60);
     tapName("close");
     app.run(1);
     EXPECT_FALSE(isOpen("PanelWebPay"));
@@ -170,6 +173,7 @@ TEST_F(PayJourney, creditsWhatWasPaidOnceHoweverThePageEnds)
     app.run(1);
     EXPECT_EQ(userModel().coin, coins + 250);
     EXPECT_TRUE(userModel().attrs["mon_card"].isDate());
+    EXPECT_EQ(model<ModelActivity>().GetSpendGiftNum(), 3) << "One more than before.";
     expectAsOnServer();
 }
 
@@ -375,6 +379,14 @@ TEST_F(PayJourney, saysWhyGoldCannotBeExchanged)
         close("PanelGoldBuy");
     }
     EXPECT_EQ(calls("user.gold_buy"), 0U);
+
+    user.attrs.set("gold_buy_count", 2); // All of today's.
+    open("PanelGoldBuy");
+    user.vip_Lv = 5; // Recharged at its own question.
+    user.coin = 99;
+    announce(MainEvent::PAY_UPDATE);
+    tap(kExchange);
+    EXPECT_EQ(calls("user.gold_buy"), 1U);
 }
 
 }

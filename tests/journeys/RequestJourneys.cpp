@@ -32,7 +32,7 @@ using Steps = Tour::Steps;
 constexpr int kEnter = 20009, kLogIn = 20017, kToRegister = 20018, kRegister = 20020, kQuickStart = 20329;
 constexpr int kWear = 20191, kBuyPoints = 20098, kClaim = 20047, kBuyGoods = 20337, kRestock = 20082;
 constexpr int kSweep = 20173, kMoreTries = 20571, kMoreChallenges = 20701, kDefence = 20698;
-constexpr int kOpenChest = 21102, kResetTower = 21004, kCollectMine = 22720, kExchange = 22791;
+constexpr int kOpenChest = 21102, kResetTower = 21004, kCollectMine = 22720, kExchange = 20086;
 constexpr int kDeal = 20857, kCollectCards = 21521, kSend = 21615, kZoneTab = 20934, kWhisper = 21607;
 constexpr int kMainTab = 20042, kDailyTab = 20043;
 constexpr double kHourMs = 3'600'000;

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int kBoy = 1;
-constexpr int kClaim = 20047, kBuy = 20337, kExchange = 22791, kSend = 21615, kSweep = 20173, kClose = 20081;
+constexpr int kClaim = 20047, kBuy = 20337, kExchange = 20086, kSend = 21615, kSweep = 20173, kClose = 20081;
 constexpr int kOpenChest = 21102, kHeal = 21104, kCharge = 21106, kRefresh = 20082;
 constexpr int kFrontRow = 3, kTeam = 5;
 constexpr int kEnergyKept = 30, kGoldToSpare = 20'000;

@@ -20,7 +20,7 @@ namespace {
 
 const bool isRegistered = registerPanel<PanelGoldBuy>("PanelGoldBuy", { .coversInputs = true });
 
-constexpr int kTitleText = 20809, kCostText = 20899, kGainText = 20906, kExchangeText = 22791;
+constexpr int kTitleText = 20809, kCostText = 20899, kGainText = 20906, kExchangeText = 20086;
 constexpr int kCountText = 30243, kTierText = 30244, kPreviewText = 30283, kGainedText = 60041;
 constexpr int kAllUsedText = 21544, kClaimedText = 20894, kTooLowText = 20588;
 constexpr int kLimitText = 20556, kLockedLimitText = 20783, kHigherVipQuestion = 30218;
