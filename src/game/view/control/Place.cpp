@@ -6,11 +6,8 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/ItemEquip.h"
-#include "game/view/control/Tap.h"
-#include "platform/display/Quad.h"
-#include "platform/display/Touch.h"
+#include "game/view/control/TouchArea.h"
 #include "platform/display/Tween.h"
-#include "platform/ui/ScrollContainer.h"
 #include "platform/value/TextUnits.h"
 
 #include <numbers>
@@ -22,33 +19,6 @@ constexpr double kGlowScale = 0.65, kGlowTurnSeconds = 20;
 constexpr Point kLineBox { 640, 60 }; // More than a text of a line needs.
 constexpr double kMostLettersPerSize = 8;
 constexpr double kLineIcon = 40; // As high as a currency's.
-
-class TapArea final : public Container {
-public:
-    TapArea(const Rect& box, Callback<void()> onTap)
-        : m_onTap(std::move(onTap))
-    {
-        addChild(make<Quad>(box.width, box.height, 0, 0));
-        setPosition(box.x, box.y);
-        on(TouchEvent::kType, this, &TapArea::touched);
-    }
-
-private:
-    void touched(Event& event)
-    {
-        const auto touch = static_cast<TouchEvent&>(event).touch(*this);
-        if (touch && touch->phase == TouchPhase::Began)
-            m_pressedAt = touch->global;
-        if (!touch || touch->phase != TouchPhase::Ended || touch->isBrokenOff)
-            return;
-        if (isWithinTap(touch->global, m_pressedAt) && measure().contains(touch->position(*this))
-            && !ScrollContainer::isScrollingAround(*this))
-            m_onTap();
-    }
-
-    const Callback<void()> m_onTap;
-    Point m_pressedAt;
-};
 
 String shortened(String text, double width, const LabelStyle& style)
 {
@@ -150,9 +120,7 @@ Ref<C_Button> Place::button(
 
 Ref<Node> Place::tapArea(Container& parent, const Rect& box, Callback<void()> onTap)
 {
-    const auto area = make<TapArea>(box, std::move(onTap));
-    parent.addChild(area);
-    return area;
+    return placeTouchArea(parent, box, std::move(onTap), { .isTap = true });
 }
 
 Ref<Image> Place::glow(Container& parent, Point middle)

@@ -4,6 +4,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
 #include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
@@ -25,7 +26,7 @@ ItemGodAvtIcon::~ItemGodAvtIcon() = default;
 void ItemGodAvtIcon::init()
 {
     m_icon = GodParts::portrait(*this, m_hero, {}, kScale);
-    Place::tapArea(*this, { 0, 0, kSize, kSize }, { this, &ItemGodAvtIcon::offerWay })->name
+    placeTouchArea(*this, { 0, 0, kSize, kSize }, { this, &ItemGodAvtIcon::offerWay })->name
         = "god_hero_" + m_hero;
 }
 

@@ -5,6 +5,7 @@
 #include "game/event/MainEvent.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/godtask/ItemGodAvtIcon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/ModelGodTask.h"
@@ -33,8 +34,7 @@ void ItemGodTask::init()
 {
     const Value step = data()["cfg_data"];
     Place::plate(*this, "ui_bg_0010", kRow);
-    Place::tapArea(*this, kRow, { this, &ItemGodTask::claim })->name
-        = "god_quest_" + data()["god_id"].toText();
+    placeTouchArea(*this, kRow, { this, &ItemGodTask::claim })->name = "god_quest_" + data()["god_id"].toText();
     addReward();
     Place::stretched(*this, Config::UI_BG_LINELEFT, kTitlePlate);
     Place::label(*this, msg(step["name"]), kTitle, kStyle);

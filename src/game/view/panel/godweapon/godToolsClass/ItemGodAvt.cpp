@@ -2,6 +2,7 @@
 
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemIcon.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/godweapon/godToolsClass/GodParts.h"
 
 namespace {
@@ -29,7 +30,7 @@ void ItemGodAvt::init()
             Tools::setGrayFilter(*portrait);
         Place::picture(*this, "ui_bg_tag0_0000", { kPortrait - kMarkInset, kMarkInset }, kMarkScale);
     }
-    Place::tapArea(
+    placeTouchArea(
         *this, { 0, 0, kWidth, height }, isLacked ? Callback<void()>(GodParts::offerSummoning) : nullptr)
         ->name
         = "god_hero_" + hero;

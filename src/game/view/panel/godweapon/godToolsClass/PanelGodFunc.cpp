@@ -8,6 +8,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/godtask/PanelGodTask.h"
 #include "game/view/panel/godweapon/CommandGodMain.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
@@ -96,7 +97,9 @@ void PanelGodFunc::addStoneLine()
     const auto label = Place::label(*m_link, msg(kLinkMessage), kLinkText, { .size = 20, .color = kGold });
     label->setUnderline(true);
     label->setItalic(true);
-    Place::tapArea(*m_link, kLinkArea, [] { GodTab::goTo(ModelGodMain::kQuestTab); })->name = "god_link";
+    placeTouchArea(*m_link, kLinkArea, [] { GodTab::goTo(ModelGodMain::kQuestTab); }, { .endsOn = this })
+        ->name
+        = "god_link";
 }
 
 void PanelGodFunc::showLine(bool isShown)
@@ -139,7 +142,8 @@ void PanelGodFunc::addMascot()
     m_mascot->addChild(m_figure);
     m_figure->setScale(kMascotScale);
     m_figure->setTouchable(false);
-    Place::tapArea(*m_mascot, kMascotArea, { this, &PanelGodFunc::mascotTapped })->name = "god_mascot";
+    placeTouchArea(*m_mascot, kMascotArea, { this, &PanelGodFunc::mascotTapped }, { .endsOn = this })->name
+        = "god_mascot";
 }
 
 void PanelGodFunc::mascotTapped()

@@ -7,6 +7,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 
 namespace {
@@ -40,7 +41,7 @@ void GraveOreArrow::init()
     setRotation(m_isMining ? -kTilt : kTilt);
     addChild(Tools::getImage(numbered(m_isMining ? Config::UI_BG_GRAVE_RIGHT : Config::UI_BG_GRAVE_LEFT, 0)));
     m_texts = Place::group(*this);
-    Place::tapArea(
+    placeTouchArea(
         *this, kSign, { this, m_isMining ? &GraveOreArrow::openMine : &GraveOreArrow::openRobbery })
         ->name
         = m_isMining ? GRAVE_RIGHT : GRAVE_LEFT;

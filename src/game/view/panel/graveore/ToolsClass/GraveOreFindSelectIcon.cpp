@@ -5,6 +5,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/graveore/ToolsClass/MineParts.h"
 #include "platform/display/Tween.h"
 
@@ -28,7 +29,7 @@ void GraveOreFindSelectIcon::init()
 {
     addHours();
     Place::stretched(*this, numbered(Config::UI_BG_GRAVE_CLOCK, m_position), kClock);
-    Place::tapArea(*this, kClock, { this, &GraveOreFindSelectIcon::choose })->name = "duration " + m_minutes;
+    placeTouchArea(*this, kClock, { this, &GraveOreFindSelectIcon::choose })->name = "duration " + m_minutes;
     if (model<ModelGraveOre>().getFindGetDouble(m_minutes) > 1) {
         Place::picture(*this, "ui_bg_double_reward0000", kBadge);
         delayedCall(

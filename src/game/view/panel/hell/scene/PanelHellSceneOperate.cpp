@@ -11,6 +11,7 @@
 #include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/hell/ModelHellScene.h"
@@ -168,7 +169,7 @@ void PanelHellSceneOperate::addHeroTile(const String& heroId, double middle)
         SoundManager::instance().clickSound();
         pick(MainEvent::HELL_OPTION_AF_SELECT, heroId);
     };
-    Place::tapArea(*m_options, box, { this, answer })->name = "answer " + heroId;
+    placeTouchArea(*m_options, box, { this, answer })->name = "answer " + heroId;
 }
 
 void PanelHellSceneOperate::pick(std::string_view event, const Value& answer)
