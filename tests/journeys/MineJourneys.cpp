@@ -272,7 +272,9 @@ TEST_F(MineJourney, reportsShowTheNewestFirstAndAreThenSeen)
         failed.set("send_t", Value::date(kNow - 30'000));
         reports.push(failed);
     });
-    userModel().graveTag = true;
+    tapName("menu");
+    app.run(0.3);
+    EXPECT_TRUE(hasDot(app, "menu_25"));
     open("PanelGraveOre");
     EXPECT_TRUE(app.findName("report_tag")->visible());
     tap(kReportsText);

@@ -27,10 +27,10 @@ constexpr double kSoundSeconds = 1;
 
 constexpr Point kHeader { 275, 58 };
 constexpr Rect kName { 95, 36, 360, 44 }, kBox { 15, 100, 520, 340 };
-constexpr Point kPortrait { 165, 270 }, kStamp { 215, 380 }, kFigure { 420, 112 }, kSearching { 275, 270 };
-constexpr double kPortraitScale = 0.9, kInfoMargin = 8;
-constexpr Point kLoot { 275, 476 }, kCost { 160, 590 };
-constexpr Rect kChange { 75, 510, 170, 60 }, kLook { 305, 510, 170, 60 };
+constexpr Point kStamp { 215, 380 }, kFigure { 420, 112 }, kSearching { 275, 270 };
+constexpr double kPortraitX = 165, kPortraitScale = 0.9, kInfoMargin = 8;
+constexpr Point kLoot { 275, 482 }, kCost { 194, 555 };
+constexpr Rect kChange { 30, 525, 160, 60 }, kLook { 360, 525, 160, 60 };
 constexpr int kTextSize = 23;
 constexpr double kCostIconScale = 0.8;
 
@@ -109,8 +109,10 @@ void PanelGraveOreRobberyInfo::showTarget()
     Tools::clearChildren(m_target.get());
     Place::label(*m_target, target["name"].toText(), kName, { .align = "center" });
     if (const auto hero = WarriorData::getConfig(target["portrait"].toText())) {
-        const auto portrait = Place::picture(*m_target, hero->res + "_", kPortrait);
-        portrait->setScale(std::min(kPortraitScale, kBox.height / portrait->height()));
+        const auto window = Place::group(*m_target);
+        window->setClip(make<ClipRect>(kBox.x, kBox.y, kBox.width, kBox.height));
+        const auto portrait = Place::picture(*window, hero->res + "_", { kPortraitX, 0 }, kPortraitScale);
+        portrait->setY(kBox.y + portrait->height() / 2); // From the head down.
     }
     const auto info = make<GraveOreOpInfo>();
     m_target->addChild(info);
@@ -133,10 +135,9 @@ void PanelGraveOreRobberyInfo::showCost()
 {
     Tools::clearChildren(m_cost.get());
     PlacedLine(*m_cost, {})
-        .text(msg(kCostText) + std::to_string(m_mines.getRobberyPayNum()),
-            { .size = kTextSize, .color = kRedBrown })
         .icon(Tools::getCostTypeRes("gold"), kCostIconScale)
-        .centre();
+        .text(msg(kCostText) + std::to_string(m_mines.getRobberyPayNum()),
+            { .size = kTextSize, .color = kRedBrown });
 }
 
 // Searching

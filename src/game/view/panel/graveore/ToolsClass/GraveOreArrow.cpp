@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
@@ -91,7 +90,6 @@ void GraveOreArrow::updateFindShowStatus()
 
 void GraveOreArrow::openMine()
 {
-    SoundManager::instance().clickSound();
     if (m_state != ModelGraveOre::GRAVE_FIND_START)
         announce(MainEvent::EVENT_GRAVE_INFO);
     showPanel("PanelGraveOreSelectType");
@@ -136,7 +134,6 @@ void GraveOreArrow::updateRobberyShowStatus()
 
 void GraveOreArrow::openRobbery()
 {
-    SoundManager::instance().clickSound();
     if (m_mines.checkCanRobbery())
         return toast(MineParts::kNoBattlesText);
     if (!userModel().checkCurrency(m_mines.getRobberyPayNum(), "gold"))

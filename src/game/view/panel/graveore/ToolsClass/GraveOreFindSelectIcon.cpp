@@ -1,7 +1,6 @@
 #include "game/view/panel/graveore/ToolsClass/GraveOreFindSelectIcon.h"
 
 #include "game/base/Shorthand.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Numbered.h"
 #include "game/utils/Tools.h"
@@ -56,7 +55,6 @@ void GraveOreFindSelectIcon::sparkle()
 
 void GraveOreFindSelectIcon::choose()
 {
-    SoundManager::instance().clickSound();
     model<ModelGraveOre>().currentId = m_minutes;
     MineParts::showFormation(0);
 }

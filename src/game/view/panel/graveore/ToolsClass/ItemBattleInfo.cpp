@@ -19,7 +19,7 @@ constexpr Rect kPlateGrid { 60, 60, 20, 20 };
 constexpr Point kStatus { 82, 50 }, kHead { 218, 62 };
 constexpr double kStatusScale = 0.36;
 constexpr Rect kAge { 12, 84, 140, 30 }, kLevel { 190, 98, 55, 25 }, kText { 295, 12, 235, 105 };
-constexpr int kTextSize = 20, kNoWrap = 1000;
+constexpr int kTextSize = 20, kLineMax = 11, kNoWrap = 1000;
 
 String tell(const Value& report, bool isAttacker)
 {
@@ -55,11 +55,11 @@ void ItemBattleInfo::init()
         *this, age(report), kAge, { .size = kTextSize, .color = MineParts::kBrown, .align = "center" });
     addHead(report[isAttacker ? "defence" : "attack"]);
 
-    // The label wraps it: no number is cut in two.
+    // Wrapped before it is escaped, so that no break falls into an entity.
+    const String text = escapeMarkup(Tools::formatLineMax(tell(report, isAttacker), kLineMax));
     Place::label(*this,
-        Tools::formatColor(escapeMarkup(tell(report, isAttacker)),
-            Value::list({ MineParts::kBrown, 0xFFFFFF }), kTextSize, kNoWrap),
-        kText, { .size = kTextSize, .isMarkup = true });
+        Tools::formatColor(text, Value::list({ MineParts::kBrown, 0xFFFFFF }), kTextSize, kNoWrap), kText,
+        { .size = kTextSize, .isMarkup = true });
 }
 
 void ItemBattleInfo::addHead(const Value& player)
