@@ -42,6 +42,14 @@ protected:
         }));
         app.run(0.6);
     }
+    bool hearsTheTower() const
+    {
+        const auto& sounds = app.recorded.sounds;
+        const auto last = std::find_if(sounds.rbegin(), sounds.rend(), [](const auto& sound) {
+            return sound.name == "hell" || sound.name == gameModel().getSoundCfg();
+        });
+        return last != sounds.rend() && last->name == "hell";
+    }
     // By the first arrow that shows; gives its corner.
     int walkOn()
     {
@@ -147,6 +155,7 @@ TEST_F(HellJourney, aDefeatLeavesTheBossWaiting)
     tap(kLeaveText);
     app.run(0.5);
     ASSERT_TRUE(isOpen("PanelHellMain"));
+    EXPECT_TRUE(hearsTheTower()) << "After a defeat it goes on.";
 
     tap(kResetText);
     tap(kConfirmText);
@@ -182,6 +191,7 @@ TEST_F(HellJourney, theQuestionAfterADefeatWaitsOnlyForRewardsThatShow)
 TEST_F(HellJourney, aWrongAnswerAndABattleOutOfTimeOpenTheWayOn)
 {
     startAt(1, 3);
+    server.withPlayer([](Player& player) { player.attrs().set("hell_max_stage", 1); });
     walkOn();
     await(State::AtEvent);
     const Value answers = run().quizAnswers();
@@ -203,6 +213,7 @@ TEST_F(HellJourney, aWrongAnswerAndABattleOutOfTimeOpenTheWayOn)
     takeRewards();
     walkOn();
     EXPECT_EQ(run().currentFloor, 2);
+    EXPECT_EQ(run().jumpFloor(), 2) << "It has been reached.";
 }
 
 TEST_F(HellJourney, theTopFloorEndsInADeadEnd)
@@ -279,27 +290,18 @@ TEST_F(HellJourney, nobodyIsSoldAJumpToTheFirstFloor)
 TEST_F(HellJourney, itsMusicStaysInTheTower)
 {
     startAt(12, 0);
-    const auto isTowers = [this] {
-        const auto& sounds = app.recorded.sounds;
-        const auto last = std::find_if(sounds.rbegin(), sounds.rend(), [](const auto& sound) {
-            return sound.name == "hell" || sound.name == gameModel().getSoundCfg();
-        });
-        return last != sounds.rend() && last->name == "hell";
-    };
     await(State::AtEvent);
-    EXPECT_TRUE(isTowers());
+    EXPECT_TRUE(hearsTheTower());
     tapName("hell_fight");
     ViewManager::instance().closeAllPanel(true); // The home button of the formation screen.
     app.run(1);
-    EXPECT_FALSE(isTowers());
+    EXPECT_FALSE(hearsTheTower());
 
     open("PanelHellScene");
     await(State::AtEvent);
-    EXPECT_TRUE(isTowers());
-    closePanel("PanelHellScene");
-    open("PanelHellMain");
-    app.run(1);
-    EXPECT_FALSE(isTowers());
+    EXPECT_TRUE(hearsTheTower());
+    tapName("close");
+    EXPECT_FALSE(hearsTheTower());
 }
 
 TEST_F(HellJourney, aChestLeftWhileItOpensStillPays)

@@ -71,9 +71,12 @@ Value ModelHellScene::bossData() const
     for (const Value& unit : battle["team"][0][1][0].items()) {
         if (unit["boss"].toNumber(0) <= 0)
             continue;
-        unit.set("hpp", 1000);
-        unit.set("mpp", -1);
-        for (const Value& carried : battle["extra"].items()) {
+        const Value wounds = battle["extra"];
+        if (wounds.isEmpty()) {
+            unit.set("hpp", 1000);
+            unit.set("mpp", -1);
+        }
+        for (const Value& carried : wounds.items()) {
             if (carried["id"] == unit["id"]) {
                 unit.set("hpp", carried["hpp"]);
                 unit.set("mpp", carried["mpp"]);

@@ -6,13 +6,11 @@
 #include "game/manager/CommandManager.h"
 #include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Buttons.h"
 #include "game/view/control/C_EffButton.h"
 #include "game/view/control/Place.h"
-#include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/hell/CommandHell.h"
 #include "game/view/panel/hell/ModelHellScene.h"
@@ -43,7 +41,6 @@ void PanelHellMain::init()
 {
     CommandManager::instance().regsiter<CommandHell, ServerHell>(*this);
     m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelHellMain::paid });
-    SoundManager::instance().playMusic(_gameModel->getSoundCfg()); // The tower has its own.
     Tutorial::advanceAny();
     initPop({ .title = msg(kTitleText), .source = Config::UI_BM_HELL_ENTER_BG });
     _bg->setBlend("none");

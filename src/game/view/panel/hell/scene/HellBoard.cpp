@@ -24,7 +24,7 @@ constexpr int kLastOrnamentWithEffect = 7;
 constexpr double kWalkDelay = 0.2;
 
 constexpr double kBubbleWidth = 250;
-constexpr Point kBubble { 36, -125 }; // From the feet of who speaks.
+constexpr Point kBubble { 50, -125 }; // From the feet of who speaks.
 constexpr int kBubbleSeconds = 5, kBubbleSize = 20, kBubbleLineMax = 10;
 
 Point pointOf(std::string_view position) { return Model::getRolePositionPoint(position).value(); }
@@ -147,6 +147,15 @@ ItemAvatar& HellBoard::addGuest(const String& unitId, double scale)
     return *m_guest;
 }
 
+ItemAvatar& HellBoard::addChest(const String& unitId)
+{
+    removeGuest();
+    const Point place = pointOf(Model::POSITION_CENTER);
+    m_guest = Tools::getWarrior(unitId, place.x, place.y);
+    m_roads->addChild(m_guest);
+    return *m_guest;
+}
+
 void HellBoard::removeGuest()
 {
     Tools::clearDisplayObject(std::exchange(m_guest, nullptr), std::exchange(m_bubble, nullptr));
@@ -156,8 +165,12 @@ void HellBoard::say(const String& text)
 {
     Tools::clearDisplayObject(std::exchange(m_bubble, nullptr));
     const Point feet = pointOf(Model::POSITION_CENTER);
-    const auto bubble = make<C_TextPop>(kBubbleWidth, C_TextPop::TEXTPOP_LEFT);
-    bubble->setPosition(feet.x + kBubble.x, feet.y + kBubble.y);
+    // Who comes from the upper right stands where it would be.
+    const bool isAtLeft = m_map.entry() == 2;
+    const auto bubble
+        = make<C_TextPop>(kBubbleWidth, isAtLeft ? C_TextPop::TEXTPOP_RIGHT : C_TextPop::TEXTPOP_LEFT);
+    bubble->setPosition(
+        isAtLeft ? feet.x - kBubble.x - kBubbleWidth : feet.x + kBubble.x, feet.y + kBubble.y);
     m_front->addChild(bubble);
     bubble->show(
         Tools::formatColor(text, Value::list({ 0x030205 }), kBubbleSize, kBubbleLineMax), kBubbleSeconds);

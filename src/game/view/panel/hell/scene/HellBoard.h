@@ -30,6 +30,7 @@ public:
 
     // Whoever or whatever waits in the middle, facing the entry; one at a time.
     ItemAvatar& addGuest(const String& unitId, double scale);
+    ItemAvatar& addChest(const String& unitId); // On the ground, as it is drawn.
     ItemAvatar* guest() const { return m_guest.get(); }
     void removeGuest();
     void say(const String& text); // The guest does.

@@ -89,7 +89,11 @@ void PanelHellScene::clear()
 
 void PanelHellScene::close_Click(Event&) { leave(); }
 
-void PanelHellScene::leave(const Value&) { closePanel(className()); }
+void PanelHellScene::leave(const Value&)
+{
+    closePanel(className());
+    SoundManager::instance().playMusic(gameModel().getSoundCfg());
+}
 
 void PanelHellScene::initView()
 {

@@ -25,7 +25,7 @@ constexpr int kBossText = 21111, kLookAtBossText = 21117, kFightBossText = 21118
 
 constexpr const char* kCentre = ModelHellScene::POSITION_CENTER;
 constexpr const char* kChest = "W996";
-constexpr double kBossScale = 0.8, kChestScale = 0.8;
+constexpr double kBossScale = 0.8;
 constexpr double kRivalShare = 0.3; // Of its effect, before the rival shows.
 constexpr double kRevealSeconds = 1.5;
 constexpr Point kSpringOnFigure { 0, -50 };
@@ -44,7 +44,7 @@ void PanelHellScene::addCentreItem()
 {
     const String kind = m_run.currentEventType();
     if (kind == Operate::EVENT_GOLD)
-        m_board->addGuest(kChest, kChestScale).play("gift");
+        m_board->addChest(kChest).play("gift");
     else if (kind == Operate::EVENT_RECOVER)
         m_spring = m_board->addEffect("hell_" + springKind(m_run), kCentre);
     else if (kind == Operate::EVENT_BATTLE && m_run.battleType() == "boss")

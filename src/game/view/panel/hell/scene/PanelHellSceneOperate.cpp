@@ -223,7 +223,7 @@ void PanelHellSceneOperate::addBossCard()
     const auto tile = placeCell<ItemIcon>(*card, Value::owning(make<WarriorData>(boss)));
     tile->setPosition(kBossTile.x, kBossTile.y);
     tile->setTouchable(false);
-    tile->showVrask(boss["hpp"].toNumber(0) / kPerMille, bossEnergy(boss) / kPerMille);
+    tile->showVrask(boss["hpp"].toNumber(kPerMille) / kPerMille, bossEnergy(boss) / kPerMille);
     if (const Value texts = boss["message"]) {
         Place::label(*card, msg(texts["name"]), kBossName, { .align = "center", .isBold = true });
         Place::label(*card, Tools::formatLineMax(msg(texts["desc"]), kDescriptionLineMax), kBossDescription,
