@@ -30,7 +30,11 @@ String drawName(Player& player)
 {
     static constexpr const char* kNames[] { "桥头卖伞的", "三更不睡", "半盏灯", "河西阿满", "纸鸢",
         "老槐树下", "听雨客" };
-    return kNames[player.chance(std::ssize(kNames))];
+    constexpr int kCount = std::ssize(kNames);
+    // Never the one drawn before.
+    const int drawn = (player.notes["name"].toInt() + 1 + player.chance(kCount - 1)) % kCount;
+    player.notes.set("name", drawn);
+    return kNames[drawn];
 }
 
 std::vector<String> allHeroes(const Player& player) { return player.tables()["avatar"].keys(); }
