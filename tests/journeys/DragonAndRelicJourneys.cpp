@@ -322,6 +322,8 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     tapName("save");
     app.run(0.5);
     EXPECT_EQ(lamp()["wash_add"]["hp0"], 400);
+    for (const char* screen : { "PanelHorcrux", "PanelHorcruxWash" })
+        EXPECT_THAT(textsOn(app, screen), testing::Contains(testing::HasSubstr("400"))) << screen;
     EXPECT_FALSE(app.findName("vip_roll"));
     userModel().setBagItem("I4609", 1);
     tapName("roll");
