@@ -186,7 +186,11 @@ TEST_F(ArtifactJourney, questsCountWhatThePlayerDoes)
     userModel().avatars["A900"].set("rank", 2);
     open(kHall);
     EXPECT_TRUE(app.findName("godTasktag"));
-    tapName("god_link");
+    const Point link = middleOfName(app, "god_link");
+    app.drag(link, { link.x, 5 }); // Out of the hall.
+    EXPECT_EQ(hall()->_tabBar->selectedIndex(), Summon);
+    app.drag(link, { link.x + 200, link.y + 200 });
+    app.run(1);
     see("quests");
     EXPECT_THAT(questRows(), ElementsAre("G0008/0", "G0005/1", "G0001/1"));
     tapQuest("G0005");

@@ -15,14 +15,15 @@ namespace {
 
 constexpr Rect kRow { 0, 0, 600, 115 };
 constexpr Point kReward { 12, 12 };
-constexpr Rect kRewardLabel { 6, 6, 56, 24 };
+constexpr Point kRewardSign { 38, 38 };
+constexpr double kSignScale = 0.8;
 constexpr Rect kTitlePlate { 112, 10, 240, 32 }, kTitle { 122, 10, 300, 32 };
-constexpr Rect kShortText { 118, 45, 230, 60 }, kLongText { 118, 45, 370, 60 };
+constexpr Rect kShortText { 118, 45, 230, 60 }, kLongText { 118, 45, 420, 60 };
 constexpr Rect kProgress { 400, 8, 184, 30 };
-constexpr Point kStamp { 535, 57 }, kHeroes { 356, 38 };
-constexpr double kHeroStep = 78;
+constexpr Point kStamp { 535, 57 }, kHeroes { 350, 40 };
+constexpr double kHeroStep = 79;
 constexpr LabelStyle kStyle { .size = 20, .isOutlined = true };
-constexpr int kNotYetText = 22113, kProgressText = 35161, kRewardText = 22114;
+constexpr int kNotYetText = 22113, kProgressText = 35161;
 
 }
 
@@ -34,7 +35,8 @@ void ItemGodTask::init()
 {
     const Value step = data()["cfg_data"];
     Place::plate(*this, "ui_bg_0010", kRow);
-    placeTouchArea(*this, kRow, { this, &ItemGodTask::claim })->name = "god_quest_" + data()["god_id"].toText();
+    placeTouchArea(*this, kRow, { this, &ItemGodTask::claim })->name
+        = "god_quest_" + data()["god_id"].toText();
     addReward();
     Place::stretched(*this, Config::UI_BG_LINELEFT, kTitlePlate);
     Place::label(*this, msg(step["name"]), kTitle, kStyle);
@@ -70,9 +72,7 @@ void ItemGodTask::addReward()
     if (const auto cell
         = Tools::getIcon(*this, "god_wash", numberToInt(sum), /*isSmall*/ false, /*isTouch*/ true))
         cell->setPosition(kReward.x, kReward.y);
-    Place::stretched(*this, "ui_bg_signtitle_0003", kRewardLabel);
-    Place::label(
-        *this, msg(kRewardText), kRewardLabel, { .size = 15, .align = "center", .isOutlined = true });
+    Place::picture(*this, "ui_bg_signtitle_0003", kRewardSign, kSignScale);
 }
 
 bool ItemGodTask::checkChangeGrayByAId(const String& hero) const

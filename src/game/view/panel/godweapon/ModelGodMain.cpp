@@ -174,7 +174,7 @@ int ModelGodMain::starCost(const Value& record)
 int ModelGodMain::recastPrice(const Value& record)
 {
     const double factor = getAllGodConfig()["recast"][record["god_lv"]].toNumber(0);
-    return numberToInt(factor * record["config"]["coin"].toNumber(0));
+    return numberToInt(roundTo(factor * record["config"]["coin"].toNumber(0), 6));
 }
 
 std::optional<String> ModelGodMain::summonRefusal()

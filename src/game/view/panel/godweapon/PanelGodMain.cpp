@@ -19,9 +19,9 @@ const bool isRegistered = registerPanel<PanelGodMain>("PanelGodMain");
 
 constexpr Point kSize { 640, 580 };
 constexpr int kFrame = 201;
-constexpr Rect kPicture { 8, 10, 320, 560 };
+constexpr Rect kPicture { 5, 10, 320, 560 };
 constexpr Point kCards { (kSize.x - GodScrollSpriteRole::ALL_WIDTH) / 2, 20 };
-constexpr Rect kStar { 332, 494, 143, 70 }, kRecast { 483, 494, 143, 70 }, kSummon { 405, 494, 145, 70 };
+constexpr Rect kStar { 328, 494, 145, 70 }, kRecast { 483, 494, 145, 70 }, kSummon { 405, 494, 145, 70 };
 constexpr Rect kNothing { 335, 0, 290, 580 };
 constexpr double kBannerScale = 1.1, kBannerRoom = 55;
 constexpr int kBannerSize = 22, kBannerLineMax = 30;

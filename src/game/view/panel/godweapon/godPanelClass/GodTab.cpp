@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/ItemCell.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
 #include "game/view/panel/godweapon/godToolsClass/PanelGodFunc.h"
@@ -13,8 +12,7 @@ using namespace GodParts;
 namespace {
 
 constexpr int kLineMax = 25;
-constexpr double kGap = 6, kIconSize = 42;
-constexpr const char* kCoinIcon = "ui_bg_icon_0001";
+constexpr double kGap = 6;
 
 }
 
@@ -45,15 +43,7 @@ void GodTab::showCost(Container& line, const String& text, const String& paid, i
     PlacedLine cost(line, {});
     cost.text(Tools::formatColor(text, Value::list({ kWhite, kGold }), kText.size, kLineMax), kText)
         .gap(kGap);
-    if (paid == "coin") {
-        cost.icon(kCoinIcon);
-    } else if (model<ModelGodMain>().getAllGodConfig()["price"][0] == paid) {
-        cost.icon(kStoneIcon);
-    } else if (const auto cell = Place::emblem(*cost.node(), paid, { cost.width(), -kIconSize / 2 })) {
-        cell->setScale(kIconSize / ItemCell::kSize);
-        cost.gap(kIconSize);
-    }
-    cost.gap(kGap).text(numberToText(amount), kText).alignRight();
+    cost.iconOf(paid).gap(kGap).text(numberToText(amount), kText).alignRight();
 }
 
 void GodTab::after(double seconds, Callback<void()> step)

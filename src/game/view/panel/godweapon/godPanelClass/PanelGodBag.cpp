@@ -11,10 +11,11 @@ using namespace GodParts;
 
 namespace {
 
-constexpr Point kCards { (kHall.x - GodScrollSprite::ALL_WIDTH) / 2, 37 };
-constexpr Rect kCount { 175, 572, 290, 34 };
-constexpr Rect kStar { kHall.x / 2 - 20 - kButton.x, kButtonTop, kButton.x, kButton.y };
-constexpr Rect kRecast { kHall.x / 2 + 20, kButtonTop, kButton.x, kButton.y };
+constexpr Point kCards { 7.5, 37 };
+constexpr double kButtonGap = 20, kCountInset = 16;
+constexpr Rect kStar { kHall.x / 2 - kButtonGap - kButton.x, kButtonTop, kButton.x, kButton.y };
+constexpr Rect kRecast { kHall.x / 2 + kButtonGap, kButtonTop, kButton.x, kButton.y };
+constexpr Rect kCount { kStar.x, 572, 290, 34 };
 constexpr int kOwnedText = 22031;
 
 void selectCard(const Value& record) { model<ModelGodMain>().godId_Select_Func = record["god_id"].toText(); }
@@ -37,13 +38,9 @@ void PanelGodBag::init()
     addChild(cards);
     cards->scrollToPageIndex(artifacts.getPageIndexInit());
 
-    // The picture fades to the right, so its mirror image makes the left half.
-    const Rect half { kHall.x / 2, kCount.y, kCount.width / 2, kCount.height };
-    Place::stretched(*this, Config::UI_BG_HALF, half);
-    const auto mirrored = Place::stretched(*this, Config::UI_BG_HALF, half);
-    mirrored->setScaleX(-mirrored->scaleX());
-    Place::label(*this, msg(kOwnedText) + numberToText(artifacts.checkOwnGodNum()), kCount,
-        { .size = 20, .align = "center" });
+    Place::stretched(*this, Config::UI_BG_HALF, kCount);
+    Place::label(*this, msg(kOwnedText) + numberToText(artifacts.checkOwnGodNum()),
+        { kCount.x + kCountInset, kCount.y, kCount.width, kCount.height }, { .size = 20 });
     button(*this, kStarText, "god_to_star", kStar, [] { goTo(ModelGodMain::kStarTab); });
     button(*this, kRecastText, "god_to_recast", kRecast, goToRecast);
     m_hall.showAvt(false);

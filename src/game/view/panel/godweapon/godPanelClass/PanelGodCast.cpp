@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kPriceGap = 30;
 constexpr double kArrowRoom = 25;
-constexpr Rect kInfo { 24, 418, 270, 150 };
+constexpr Rect kInfo { 20, 418, 260, 150 };
 constexpr int kLineMax = 25;
 constexpr uint32_t kWarning = 0xEC3737;
 constexpr Point kEdge { 455, 570 };

@@ -13,10 +13,9 @@ namespace {
 
 constexpr Rect kSummon { (kHall.x - kButton.x) / 2, kButtonTop, kButton.x, kButton.y };
 constexpr Point kPrice { kHall.x / 2, kButtonTop - 22 }, kStage { 320, 550 };
-constexpr Rect kChance { 0, 112, kHall.x, 34 };
 constexpr double kGap = 6;
 constexpr double kFlashSeconds = 1.5, kRevealSeconds = 1.8, kPriceSeconds = 3.8;
-constexpr int kFree = 22028, kCosts = 22010, kChanceText = 22115;
+constexpr int kFree = 22028, kCosts = 22010;
 
 }
 
@@ -24,8 +23,6 @@ void PanelGodGet::init()
 {
     m_listeners.add(MainEvent::GOD_GET_UPDATE_AFTER_SERVER, { this, &PanelGodGet::summoned });
     button(*this, kSummonText, "god_summon", kSummon, { this, &PanelGodGet::summon });
-    Place::label(*this, msg(kChanceText), kChance,
-        { .size = 23, .color = kGold, .align = "center", .isOutlined = true });
     m_price = Place::group(*this, kPrice);
     showPrice();
     m_hall.resetAvtPos(kStage.x, kStage.y);

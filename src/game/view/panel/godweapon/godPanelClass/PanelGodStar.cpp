@@ -13,10 +13,10 @@ using namespace GodParts;
 namespace {
 
 constexpr double kPriceGap = 20;
-constexpr Point kStats { 24, 448 }; // The middle of the first of four lines.
+constexpr Point kStats { 20, 448 }; // The middle of the first of four lines.
 constexpr double kLine = 31, kBlock = 70, kGainGap = 8, kArrowGap = 12;
 constexpr LabelStyle kNext { .size = 23, .color = kGold, .isOutlined = true };
-constexpr LabelStyle kGain { .size = 20, .color = 0xA4EC28, .isOutlined = true };
+constexpr LabelStyle kGain { .size = 23, .color = 0xA4EC28, .isOutlined = true };
 constexpr LabelStyle kAllStars { .size = 25, .color = 0xFFFF00, .isOutlined = true };
 constexpr double kStatsSeconds = 0.6, kStarSeconds = 2, kSparkSeconds = 1, kShowSeconds = 4;
 constexpr int kNowText = 22025, kNextText = 22026, kNoNextText = 22027, kAllStarsText = 22002,

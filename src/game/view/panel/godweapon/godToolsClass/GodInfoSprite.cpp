@@ -12,10 +12,10 @@ namespace {
 
 constexpr double kHeight = 445, kTop = -5;
 constexpr Rect kTitle { 0, kTop + 18, GodInfoSprite::kWidth, 30 };
-constexpr Point kList { 265, 230 }, kDescription { 240, 115 };
-constexpr double kListLeft = 12, kNameHeight = 30;
+constexpr Point kList { 265, 230 }, kDescription { 250, 115 };
+constexpr double kListLeft = 20, kNameHeight = 30;
 constexpr double kRowHeight = 90, kHeroViewRowHeight = 75;
-constexpr LabelStyle kHeading { .size = 23, .color = 0xE4C97C, .align = "center", .isBold = true };
+constexpr LabelStyle kHeading { .size = 23, .color = 0xE4C97C, .align = "center" };
 constexpr int kTitleText = 22021, kLackedText = 22108, kBonusText = 60041;
 
 int standing(const String& hero)

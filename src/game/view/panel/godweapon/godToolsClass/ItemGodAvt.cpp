@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double kWidth = 250;
-constexpr Point kPlate { 220, 60 }, kText { 168, 30 };
+constexpr double kWidth = 260;
+constexpr Point kPlate { 230, 60 }, kText { 175, 30 };
 constexpr double kPortraitScale = 0.8, kPortrait = ItemCell::kSize * kPortraitScale;
 constexpr double kMarkInset = 10, kMarkScale = 0.7;
 constexpr uint32_t kDark = 0x030205;

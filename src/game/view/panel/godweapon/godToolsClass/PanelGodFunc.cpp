@@ -4,7 +4,6 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/manager/ViewManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemAvatar.h"
@@ -28,7 +27,7 @@ namespace {
 const bool isRegistered = registerPanel<PanelGodFunc>("PanelGodFunc");
 
 constexpr int kFrame = 101;
-constexpr Point kCloseShift { -10, -35 }; // The frame is as wide as the stage.
+constexpr double kCloseAbove = 35;
 constexpr Rect kTab { 30, -43, 100, 50 };
 constexpr Point kDot { 92, 8 }; // In its tab.
 constexpr Point kBagGoal { kTab.x + 375, kTab.y + 5 };
@@ -77,7 +76,7 @@ void PanelGodFunc::clear()
 void PanelGodFunc::addBackground()
 {
     initPop({ .w = kHall.x, .h = kHall.y, .bgType = kFrame });
-    _close->setPosition(_close->x() + kCloseShift.x, _close->y() + kCloseShift.y);
+    _close->setY(_close->y() - kCloseAbove);
     const auto picture = Place::picture(*this, Config::UI_BM_GODBG, { kHall.x / 2, kHall.y / 2 });
     const Rect box = picture->bounds(this);
     m_glow = Place::group(*this);
