@@ -2,7 +2,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/fight/CommandFight.h"
@@ -12,12 +11,10 @@
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "game/view/panel/chat/ChatSession.h"
-#include "game/view/panel/chat/ModelChat.h"
 #include "game/view/panel/dragon/ModelDragon.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
 #include "game/view/panel/graveore/ModelGraveOre.h"
 #include "game/view/panel/hell/ModelHellScene.h"
-#include "game/view/panel/mail/ModelMail.h"
 #include "game/view/panel/main/bottom/ItemMenu.h"
 #include "game/view/panel/openaward/ModelOpenAward.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -26,7 +23,6 @@
 #include "game/view/panel/servicelist/ModelServiceList.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
-#include "game/view/panel/task/ModelTask.h"
 #include "platform/native/TextInput.h"
 #include "platform/native/WebView.h"
 #include "platform/value/Json.h"
@@ -56,7 +52,6 @@ Value heldState()
     const auto& mines = model<ModelGraveOre>();
     const auto& artifacts = model<ModelGodMain>();
     const auto& merchants = model<ModelRandomShop>();
-    const auto& chat = model<ModelChat>();
     const auto all = [](std::initializer_list<Value> values) { return Value::list(values); };
     const auto count = [](const auto& things) { return static_cast<int>(things.size()); };
     return Value::record({
@@ -84,12 +79,8 @@ Value heldState()
         { "cards", all({ model<ModelBingo>().score, model<ModelBingo>().myRank }) },
         { "shops",
             all({ model<ModelShop>().list, merchants.isShowRandomShop, count(merchants.durationSecDic) }) },
-        { "quests",
-            all({ model<ModelTask>().task, model<ModelTask>().everytask, model<ModelTask>().tableIndex }) },
         { "ranking", model<ModelRank>().currentRankData },
-        { "mails", all({ model<ModelMail>().awards, model<ModelMail>().current_gift }) },
-        { "chat",
-            all({ ChatSession::instance().isLoggedIn(), count(chat.history(0)), count(chat.history(1)) }) },
+        { "chat", ChatSession::instance().isLoggedIn() },
         { "comments", count(BarrageManager::instance()._barrageList) },
         { "zones", model<ModelServiceList>().myService },
     });

@@ -67,7 +67,7 @@ public:
 
 private:
     static void registerModels();
-    static void renewModels(); // Each is then as the root made it.
+    static void renewModels(); // Most are then as the root made them.
     static void unregisterModels();
     void init_cfg();
     void init_Bg();

@@ -37,7 +37,7 @@ namespace {
 struct FeatureModel {
     std::string_view id;
     Ref<ModelBase> (*create)();
-    void (*renew)(ModelBase& model);
+    void (*renew)(ModelBase& model); // Null for one that lasts.
 };
 
 // Commands and panels keep a model for the whole run, so it takes the state of a new one.
@@ -52,6 +52,12 @@ template <class Model> constexpr FeatureModel feature()
     return { Model::IDENTITY, [] { return Ref<ModelBase>(make<Model>()); }, renew<Model> };
 }
 
+// It lists all anew before anybody sees it, and keeps the rest for whoever comes next.
+template <class Model> constexpr FeatureModel lasting()
+{
+    return { Model::IDENTITY, feature<Model>().create, nullptr };
+}
+
 // Of the features, one each while the root stands. The request channel needs the first one.
 constexpr FeatureModel kModels[] = {
     feature<ModelGuide>(),
@@ -61,13 +67,13 @@ constexpr FeatureModel kModels[] = {
     feature<ModelSign>(),
     feature<ModelRole>(),
     feature<ModelBag>(),
-    feature<ModelMail>(),
-    feature<ModelChat>(),
+    lasting<ModelMail>(),
+    lasting<ModelChat>(),
     feature<ModelFriend>(),
     feature<ModelGodMain>(),
     feature<ModelGodTask>(),
     feature<ModelPVE>(),
-    feature<ModelTask>(),
+    lasting<ModelTask>(),
     feature<ModelRandomShop>(),
     feature<ModelDragon>(),
     feature<ModelShop>(),
@@ -97,7 +103,7 @@ void Game::registerModels()
 void Game::renewModels()
 {
     for (const FeatureModel& feature : kModels)
-        if (ModelBase* const model = ModelManager::instance().getModel(feature.id))
+        if (ModelBase* const model = ModelManager::instance().getModel(feature.id); model && feature.renew)
             feature.renew(*model);
 }
 
