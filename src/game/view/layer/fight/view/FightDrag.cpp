@@ -58,6 +58,7 @@ void FightDrag::init()
     discard(m_area);
     m_area = Tools::getQuad(ModelFight::SCREEN_WIDTH, ModelFight::SCREEN_HEIGHT, 0, 0, 0, 0);
     m_area->setTouchable(true);
+    m_area->on("frame", this, &FightDrag::followHeldMove);
     m_screen.dragSpr->addChild(m_area);
     m_screen.dragSpr->on(TouchEvent::kType, this, &FightDrag::onTouch);
 }
@@ -148,10 +149,27 @@ void FightDrag::pressBench(int x)
     }
 }
 
+bool FightDrag::holdsAim() const
+{
+    return aimTime && std::abs(Clock::sinceStart() - *aimTime) < AIM_DELAY_MS;
+}
+
+// A finger that came to rest meanwhile moves no more, so its last place counts now.
+void FightDrag::followHeldMove(Event&)
+{
+    if (dragObj && dragObj->held && !holdsAim())
+        touchMoved(i32(dragObj->held->x), i32(dragObj->held->y));
+}
+
 void FightDrag::touchMoved(int x, int y)
 {
-    if (!dragObj || (aimTime && std::abs(Clock::sinceStart() - *aimTime) < AIM_DELAY_MS))
+    if (!dragObj)
         return;
+    dragObj->held.reset();
+    if (holdsAim()) {
+        dragObj->held = Point(x, y);
+        return;
+    }
     const int dx = x - dragObj->x2, dy = y - dragObj->y2;
     const int step = i32(std::hypot(dx, dy));
     if (step < kShortestStep)
@@ -177,8 +195,6 @@ void FightDrag::touchEnded(const Touch& touch)
     clearDragObj();
     if (fight->rageWarrior && fight->rageWarrior->hp <= 1)
         fight->removeRage();
-    else if (fight->rageWarrior && fight->rageMS == kHeld && !rageGuideSpr)
-        showRageGuide(); // The tutorial's game ends by strokes only.
 }
 
 // Who is touched

@@ -21,6 +21,7 @@ public:
         int x2, y2; // The last sampled point.
         int sx = 0, sy = 0; // The last sampled step.
         bool out = false; // A bench drag has left the strip once.
+        std::optional<Point> held = {}; // Where a new aim has held up the finger's last move.
     };
     // How a unit is picked.
     enum class Pick : uint8_t {
@@ -60,7 +61,6 @@ public:
 
     // The rage game: FightDragRage.cpp
     void startRageWarrior();
-    void showRageGuide();
     void refreshRageBar();
     void injuredRageWarrior(double angle);
     void clearRageBar();
@@ -86,6 +86,8 @@ private:
     void touchBegan(int x, int y);
     void touchMoved(int x, int y);
     void touchEnded(const Touch& touch);
+    bool holdsAim() const;
+    void followHeldMove(Event& event);
     void touchField(Point point);
     void pressBench(int x);
     void dragTo(int x, int y);

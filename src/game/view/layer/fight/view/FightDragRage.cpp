@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr double kBarY = 44, kBarHeight = 20, kBarAlpha = 0.9;
+constexpr double kBarY = 44, kBarHeight = 10, kBarAlpha = 0.4;
 constexpr double kBarOverhang = 100; // Its ends lie off the screen.
 constexpr double kComboY = 170, kComboTurn = -0.2, kComboScale = 1.2;
 constexpr int kNumberSize = 160;
@@ -27,19 +27,13 @@ constexpr double kNumberShift = 50, kComboX = 60, kComboShift = 40; // The shift
 
 }
 
-void FightDrag::showRageGuide()
+void FightDrag::startRageWarrior()
 {
-    const Ref<Warrior> target = CommandFight::instance->rageWarrior;
-    if (WarriorSprite* const figure = target ? target->warriorSpr() : nullptr)
+    if (WarriorSprite* const figure = CommandFight::instance->rageWarrior->warriorSpr())
         rageGuideSpr = figure->popEffectTop(
             EffectManager::instance().getAttrs("fight_guide_rage"), m_screen.popSpr.get());
     if (rageGuideSpr)
         rageGuideSpr->setTouchable(false);
-}
-
-void FightDrag::startRageWarrior()
-{
-    showRageGuide();
     rageTime.reset();
     rageCombo = 0;
 
