@@ -86,7 +86,7 @@ void ItemIconExp::playUpLV()
 {
     if (data()["exp"].toInt() > 0 && data()["addExp"]) {
         const auto gain = Place::label(*this, msg(kGainText, { data()["addExp"] }), kGain,
-            { .color = Config::COLOR_GREEN, .align = "center", .isBold = true, .isOutlined = true });
+            { .color = Config::COLOR_GREEN, .align = "center", .isOutlined = true });
         Tween::to(*gain, kGainSeconds, { { "alpha", 0 }, { "y", kGain.y - kGainRise } },
             { .easing = "easeOut",
                 .onComplete = [gain = gain.get()] { gain->removeFromParent(Disposal::Dispose); } });

@@ -51,13 +51,15 @@ const char* bannerOf(int sign)
     return sign == kWon ? "ui_bg_iswin_0000" : sign == kTimeOut ? Config::UI_BG_TIMEOUT : "ui_bg_iswin_0001";
 }
 
-// The front row first; those that the player no longer has are left out.
+// The front row first, up to the first empty seat; those that the player no longer has are left out.
 std::vector<Ref<AvatarData>> heroesOf(const Value& lineUp)
 {
     std::vector<Ref<AvatarData>> heroes;
     for (const Value& row : lineUp.items())
         for (const Value& seat : row.items()) {
             const String id = (seat.isRecord() ? seat["id"] : seat).toText();
+            if (id.empty())
+                return heroes;
             if (const auto hero = userModel().getAvatarById(id))
                 heroes.push_back(hero);
         }

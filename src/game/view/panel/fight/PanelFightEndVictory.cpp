@@ -31,6 +31,7 @@ constexpr double kBoxSeconds = 0.2, kStarDelay = 0.3, kStarSeconds = 0.5, kShake
 constexpr double kRatingHeight = 268, kStarsY = 50, kRatingBannerY = 156;
 constexpr Rect kRatingCaption { 0, 228, 640, 32 };
 constexpr double kStarFrom = 3, kStarScale = 0.8, kStarGap = 10, kTwoStarsGap = 30, kShake = 10;
+constexpr double kHeroesTop = 60; // The level-up marks reach above the heroes, up to the gain.
 constexpr Rect kBarText { 265, 19, 320, 26 };
 constexpr Point kStrip { 530, 150 };
 constexpr double kStripTop = 8, kBoxY = 48, kBoxPitch = ItemFightEndGiftSprite::kWidth + 8;
@@ -168,7 +169,7 @@ void PanelFightEnd::UPDATE_LVUP_CLOSE(const Value&)
 void PanelFightEnd::createTeamSprite_PVE(double delay)
 {
     const Value exps = model<ModelFight>().exps;
-    const double height = exps.isEmpty() ? 0 : kGainsHeight + kHeroesHeight;
+    const double height = exps.isEmpty() ? 0 : kHeroesTop + kHeroesHeight;
     const auto group = addGroup(height, From::Left, delay + kHeroesDelay);
     if (exps.isEmpty())
         return;
@@ -177,6 +178,8 @@ void PanelFightEnd::createTeamSprite_PVE(double delay)
     addGain(*Place::group(*group, { 0, 4 }), kLeft, Config::UI_BG_EXP_ICON, msg(kGainText, { award }));
 
     for (const auto& [index, gain] : exps.entries()) {
+        if (!gain)
+            break;
         const auto hero = userModel().getAvatarById(gain["id"].toText());
         if (!hero)
             continue;
@@ -189,7 +192,7 @@ void PanelFightEnd::createTeamSprite_PVE(double delay)
         group->addChild(cell);
         cell->setData(data);
         cell->isShow(false);
-        placeHero(*cell, index.toInt(), exps.size(), kGainsHeight);
+        placeHero(*cell, index.toInt(), exps.size(), kHeroesTop);
         const auto play = [cell = cell.get()] {
             if (m_playMc)
                 cell->playUpLV();
