@@ -171,7 +171,7 @@ void FightUi::end2_Click()
 void FightUi::end3_Click()
 {
     if (!checkFightGuide() && !refuseDefeat())
-        CommandFight::instance->sceneMS = 0;
+        CommandFight::instance->sceneMS = 1000; // The countdown still shows its end.
 }
 
 void FightUi::win_Click()
