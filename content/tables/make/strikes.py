@@ -117,7 +117,9 @@ def aid(texture, colour, sound, *more):
 
 
 def circle(colour):
-    return {'pre': picture('fx_circle', c=colour, m='add', scx=1.2, scy=0.42, t=1.4, ap={'t': 0.3, 'sc': 0.3})}
+    """At the caster's feet. Without a place of its own it would take that of the caster on the screen."""
+    return {'pre': picture('fx_circle', x=-1, y=-1, c=colour, m='add', scx=1.2, scy=0.42, t=1.4,
+                           ap={'t': 0.3, 'sc': 0.3})}
 
 
 def ultimate(colour, sound, *effects, quake=0.25):

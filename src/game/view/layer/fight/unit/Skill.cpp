@@ -101,13 +101,6 @@ void Skill::showPreEffects() const
     }
     const Value pre = effects.getAttrs(skillConfig().global["e"].toText())["pre"];
     if (pre.isRecord() && sprite->bgSpr) {
-        // The holder stands at the caster's feet and has its size: neither must be added again.
-        if (!pre["x"] && !pre["y"]) {
-            pre.set("x", -1);
-            pre.set("y", -1);
-        }
-        if (pre["id"] == EffectManager::MIRROR_ID)
-            pre.set("sc", pre["sc"].toNumber(1) / sprite->main->scaleX());
         pre.set("par", sprite->bgSpr);
         pre.set("a1", warrior);
         effects.addEffects(pre);
