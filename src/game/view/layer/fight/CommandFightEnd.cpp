@@ -40,13 +40,6 @@ void kill(const WarriorList& units)
         unit->dead();
 }
 
-// A transformed enemy may end the wave alive, on the bench.
-void dropLoot(const WarriorList& units)
-{
-    for (const auto& unit : units)
-        unit->drop();
-}
-
 void celebrate(const WarriorList& units)
 {
     for (const auto& unit : units) {
@@ -98,7 +91,6 @@ void CommandFight::waitScene()
     panel().fightDrag->clearScene();
     clearBulletList();
     endStrikes();
-    dropLoot(bench2List);
     for (const auto& unit : getLineList(1, kAll, kLiving)) {
         unit->showMpWarn(Warrior::kNoWarn);
         unit->zSpeed = 0;
@@ -199,7 +191,6 @@ void CommandFight::settleUnits()
     if (winner == 1) {
         celebrate(getTeamList(1));
         kill(getTeamList(2));
-        dropLoot(bench2List);
     } else if (winner == 2) {
         kill(living(1));
         celebrate(living(2));
@@ -214,7 +205,6 @@ void CommandFight::settleUnits()
         PanelFight::delayCall({ this, sound }, kEndTime);
     }
     for (const auto& unit : getLineList(kAll, kAll, kLiving)) {
-        unit->showMpWarn(Warrior::kNoWarn); // There is nothing more to tap.
         calmDown(*unit);
         if (unit->hp <= 0)
             continue;
