@@ -171,8 +171,6 @@ void Bullet::addFlash()
     m_pathAttrs.set("rota", ModelFight::getPixelRotation(dx, dy, dz));
     m_pathAttrs.set("scx", length / FLASH_WIDTH);
     addPathPiece(m_pathAttrs);
-    if (m_isSpent) // It hit at its launch, so the beam fades from the start.
-        removePath();
 }
 
 void Bullet::addPathPiece(const Value& attrs)
