@@ -283,10 +283,8 @@ void CommandFight::exchangeTurn(Warrior& fighter, Warrior& partner)
 void CommandFight::initExtraAvatar()
 {
     const Value extra = fightData()->extraAvatar;
-    const bool isThere = std::ranges::any_of( // Nobody fights beside himself.
-        init1List, [id = extra["a"]["id"].toText()](const auto& unit) { return unit->id() == id; });
-    const bool isDue = extra["a"] && !isThere && extra["scene"].toInt() == currentScene
-        && team1List.size() < kFullFrontRow;
+    const bool isDue
+        = extra["a"] && extra["scene"].toInt() == currentScene && team1List.size() < kFullFrontRow;
     extraAvatarMS = isDue ? i32(extra["t"].toNumber(0) * 1000) : -1;
 }
 
