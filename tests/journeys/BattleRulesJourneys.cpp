@@ -300,7 +300,7 @@ TEST_F(BattleRules, theExtraHeroJoinsOnTimeAndMakesUpForAStar)
     begin(describe(stage(rows({ "A001" }, { "A005" }), { rows({ "W001" }) },
         R"({"extra_avatar": {"a": {"id": "A005", "lv": 10}, "scene": 0, "t": 3}})")));
     runToTick(70);
-    EXPECT_FALSE(fight().extraAvatar) << "The player's own one is there.";
+    EXPECT_TRUE(fight().extraAvatar) << "Beside the player's own one.";
 }
 
 TEST_F(BattleRules, anEnemyTransformsOnce)
@@ -553,7 +553,7 @@ TEST_F(BattleRules, theLastEnemyIsBlownAway)
     EXPECT_EQ(Stage::current()->childCount(), layers);
 }
 
-TEST_F(BattleRules, allLootDropsAndTakesNothingFromTheFightsDraws)
+TEST_F(BattleRules, theFallenDropTheirLootAndTakeNothingFromTheFightsDraws)
 {
     model<ModelFight>().rewards = json(R"({"I0001": 4, "I0002": 3})");
     const Value pair = rows({ "W001", "W002" }, { R"(W003, "turn": {"type": 1})" });
@@ -570,7 +570,7 @@ TEST_F(BattleRules, allLootDropsAndTakesNothingFromTheFightsDraws)
         kill(2);
     }
     app.run(3);
-    EXPECT_EQ(screen().fightUi->bagNum, 7);
+    EXPECT_EQ(screen().fightUi->bagNum, 5) << "who rests on the bench keeps his";
 }
 
 TEST_F(BattleRules, theSameSeedAndTouchesGiveTheSameBattle)

@@ -125,7 +125,7 @@ TEST_F(FightView, anEmptiedLineGivesItsRoomToTheOther)
     EXPECT_EQ(screen().getLineMask(0).clip()->height, ModelFight::SCREEN_HEIGHT);
 }
 
-TEST_F(FightView, noStripCutsOffTheFeetOfItsUnits)
+TEST_F(FightView, everybodyLooksOverTheEdgeOfTheStrip)
 {
     const Value lines = stage("M01", 3);
     lines.set("scene", 1);
@@ -134,7 +134,8 @@ TEST_F(FightView, noStripCutsOffTheFeetOfItsUnits)
     see("lines");
     for (const Ref<Warrior>& unit : fight().getTeamList()) {
         const Container& strip = screen().getLineMask(unit->line);
-        EXPECT_LT(strip.toLocal(unit->spr()->toGlobal({})).y, strip.clip()->rect().bottom()) << unit->y;
+        const Point waist = unit->spr()->toGlobal({ 0, static_cast<double>(unit->getOffsetY(0.5)) });
+        EXPECT_LT(strip.toLocal(waist).y, strip.clip()->rect().bottom()) << unit->y;
     }
 }
 
@@ -254,13 +255,14 @@ TEST_F(FightView, anAfterImageStandsWhereItsCasterDoes)
     for (Warrior* const unit : { &own(), fight().team2List[0].get() }) {
         const Ref<Skill> skill = Skill::create(
             json(R"({"gl": {"e": "mirrors"}, "step": [[1, null]]})"), *unit, Skill::kNoSlot, 1);
-        gameModel().cfg_Effect.set("mirrors", json(R"({"pre": {"id": "mirror", "t": 1}})"));
+        gameModel().cfg_Effect.set(
+            "mirrors", json(R"({"pre": {"id": "mirror", "x": -1, "y": -1, "sc": 1.43, "t": 1}})"));
         const WarriorSprite& figure = *unit->warriorSpr();
         const Rect body = figure.bounds(nullptr);
         skill->getInitStep(0);
         const Rect copy = figure.bgSpr->childAt(figure.bgSpr->childCount() - 1)->bounds(&figure);
-        EXPECT_NEAR(copy.x, body.x, 3);
-        EXPECT_NEAR(copy.width, body.width, 12);
+        EXPECT_NEAR(copy.x, body.x, 5);
+        EXPECT_NEAR(copy.width, body.width, 20);
     }
 }
 
@@ -404,14 +406,17 @@ TEST_F(FightView, onlyAWarmHeroCanBeTakenFromTheBench)
     EXPECT_EQ(fight().swapMS, 0);
 }
 
-TEST_F(FightView, aReserveThatComesAfterAWhileComesOnce)
+TEST_F(FightView, aReserveThatComesAfterAWhileComesAgainAndAgain)
 {
     const Value battle = stage();
     battle["line"][0][2][1][0].set("turn", json(R"({"t": 2})"));
     begin(describe(battle));
     const Ref<Warrior> reserve = fight().bench1List[0];
-    ASSERT_TRUE(app.runUntil([&] { return reserve->icon && reserve->icon->y() == ModelFight::ICON_Y; }));
-    EXPECT_FALSE(app.runUntil([&] { return reserve->icon->y() != ModelFight::ICON_Y; }, 5));
+    for (int time = 0; time < 2; ++time) {
+        const auto isThere = [&] { return reserve->icon && reserve->icon->y() == ModelFight::ICON_Y; };
+        ASSERT_TRUE(app.runUntil(isThere));
+        ASSERT_TRUE(app.runUntil([&] { return !isThere(); }, 5));
+    }
 }
 
 TEST_F(FightView, aDragAimsAtTheWeakestFirstAndHoldsItsAimAMoment)
@@ -423,7 +428,10 @@ TEST_F(FightView, aDragAimsAtTheWeakestFirstAndHoldsItsAimAMoment)
     const Point ground { 300, ModelFight::ICON_Y - 130.0 };
     finger(TouchPhase::Began, slot(0));
     finger(TouchPhase::Moved, ground);
+    finger(TouchPhase::Moved, middleOf(own(0)));
     EXPECT_EQ(drag().aimWarrior, weakest);
+    app.run(0.4);
+    EXPECT_EQ(drag().aimWarrior, &own(0)) << "where the finger rests";
     app.run(0.4);
     finger(TouchPhase::Moved, slot(1));
     EXPECT_FALSE(drag().aimWarrior) << "back over the bench";

@@ -150,24 +150,30 @@ TEST_F(BattleLesson, mayLetTheBattleGoOn)
     }
 }
 
-TEST_F(BattleLesson, hintsOnceAtAHeroInDangerAndEndsNoDrag)
+TEST_F(BattleLesson, hintsAtAHeroInDangerAndEndsNoDrag)
 {
     userModel().attrs["guide"].set("A", 5);
     begin(against(kMonster, ModelPVE::NORMAL));
     const Ref<Warrior> hero = fight().team1List[0], reserve = fight().bench1List[0];
     hero->mp = hero->mpMax;
     ASSERT_TRUE(app.runUntil([&] { return hero->mpWarnType == 2; }));
-    endanger(*reserve);
-    EXPECT_TRUE(PanelFight::isPlay) << "Who rests cannot be tapped.";
+    const auto isPausedFor = [this](Warrior& unit) {
+        endanger(unit);
+        app.run(0.2);
+        return !PanelFight::isPlay;
+    };
+    EXPECT_FALSE(isPausedFor(*reserve)) << "Who rests cannot be tapped.";
     dragReserveOnto(*hero);
-    endanger(*hero);
-    EXPECT_TRUE(PanelFight::isPlay);
+    EXPECT_FALSE(isPausedFor(*hero));
     screen().fightDrag->clearScene();
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(isPausedFor(*hero));
+        GuideManager::instance().clear();
+    }
     endanger(*hero);
-    EXPECT_FALSE(PanelFight::isPlay);
-    GuideManager::instance().clear();
-    endanger(*hero);
-    EXPECT_TRUE(PanelFight::isPlay);
+    hero->dead();
+    app.run(0.2);
+    EXPECT_TRUE(PanelFight::isPlay) << "Nobody is left to tap.";
 }
 
 TEST_F(BattleLesson, doesNotComeBackOnAStageWithStars)
@@ -205,16 +211,17 @@ TEST_F(BattleLesson, theRageGameThatItTeachesEnds)
     app.run(3);
     ASSERT_TRUE(fight().team2List[0]->checkRage());
     ASSERT_TRUE(app.runUntil([] { return tutorial().isGuide(); }));
-    FightDrag& touches = *screen().fightDrag;
-    for (int stroke = 0; stroke < 19; ++stroke) {
-        touches.injuredRageWarrior(0);
+    const Ref<Warrior> enemy = fight().team2List[0];
+    const auto stroke = [this] {
+        screen().fightDrag->injuredRageWarrior(0);
         app.run(0.15);
-        EXPECT_EQ(fight().rageMS == kHeld, stroke < 18);
-        if (stroke == 5) {
-            EXPECT_FALSE(touches.rageGuideSpr);
-            app.tap(Point { 320, 480 });
-            EXPECT_TRUE(touches.rageGuideSpr) << "The finger has left, and the enemy lives.";
-        }
-    }
+    };
+    for (int count = 0; count < 25; ++count)
+        stroke();
+    EXPECT_EQ(fight().rageMS, kHeld) << "until the enemy is down";
+    EXPECT_TRUE(enemy->warriorSpr()->body()->isPlaying());
+    enemy->hp = 2;
+    stroke();
     EXPECT_TRUE(app.runUntil([] { return fight().rageMS == 0; }, 10));
+    EXPECT_LE(enemy->hp, 0);
 }

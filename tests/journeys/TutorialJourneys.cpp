@@ -175,7 +175,7 @@ TEST_F(TutorialJourney, aLostBattleIsFoughtAgain)
     EXPECT_THAT(stepsDone, Not(Contains("A-4-1"))) << "The stage shows already.";
 }
 
-TEST_F(TutorialJourney, aHeroInDangerIsPointedAtButHoldsNobodyUp)
+TEST_F(TutorialJourney, aHeroInDangerIsPointedAt)
 {
     startAsNewcomer(kBoy);
     ASSERT_TRUE(followTo("A-4-2"));
@@ -191,13 +191,14 @@ TEST_F(TutorialJourney, aHeroInDangerIsPointedAtButHoldsNobodyUp)
         app.run(1);
         ASSERT_FALSE(PanelFight::isPlay);
     };
-    endanger(0);
-    see("danger");
-    EXPECT_TRUE(app.runUntil([] { return PanelFight::isPlay; }, 10));
-    EXPECT_FALSE(isBlocked());
-    endanger(1);
-    ASSERT_TRUE(followUntil([] { return PanelFight::isPlay; }));
-    EXPECT_GT(CommandFight::instance->superNum, 0);
+    for (const int index : { 0, 1 }) {
+        endanger(index);
+        see("danger");
+        ASSERT_TRUE(followUntil([] { return PanelFight::isPlay; }));
+        app.run(0.1);
+        EXPECT_GT(CommandFight::instance->superNum, 0);
+        ASSERT_TRUE(app.runUntil([] { return CommandFight::instance->superNum == 0; }, 10));
+    }
 }
 
 TEST_F(TutorialJourney, theFirstVictoryOutlivesClientAndServer)

@@ -100,6 +100,25 @@ TEST_F(SampleBattles, aNewPlayerWinsTheFirstChapterInFightsOfAGoodLength)
     }
 }
 
+TEST_F(SampleBattles, theRageLessonsNeedNoMoreStrokesThanTheyAskFor)
+{
+    const Value first = model<ModelGuide>().getData("CGUIDE"), later = game.cfg_Combat["C1007"];
+    for (const auto& [lesson, team] : { std::pair(first, first["line"][0][2].copyValues()),
+             std::pair(later, rowsOf({ "A900", "A001", "A003" }, 6, 0)) }) {
+        const Value stage = lesson.copyValues();
+        stage.set("line", Value::list({ stage["line"][1] })); // The enemy comes with the second wave.
+        begin(stage, team);
+        const auto& enemies = fight().team2List;
+        const auto enemy = std::ranges::find_if(
+            enemies, [](const Ref<Warrior>& unit) { return unit->hasBuff(Buff::RAGE); });
+        ASSERT_NE(enemy, enemies.end());
+        ASSERT_TRUE(app.runUntil([&] { return (*enemy)->checkRage() && fight().rageMS > 0; }, 20));
+        for (int stroke = 0; stroke < 19; ++stroke)
+            fight().injuredRageWarrior(0);
+        EXPECT_EQ((*enemy)->hp, 1) << stage["name"].toText() << (*enemy)->hpMax << " " << fight().rageDamage;
+    }
+}
+
 TEST_F(SampleBattles, aNewPlayerBeatsTheNextRivalsOfTheArena)
 {
     constexpr int kNext = 7;

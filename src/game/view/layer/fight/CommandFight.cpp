@@ -151,7 +151,7 @@ void CommandFight::initMap()
     Random::seed = Random::seed2 = initSeed;
     Random::seedNum = 0;
     guideDones.clear();
-    newReserve = nullptr;
+    newReserve = heroInDanger = nullptr;
     newDragon.clear();
     canGuide = fightType != ModelPVE::ADVANCED && !isPVP() && (fightType < 0 || getStar() == 0);
     initDragons();
@@ -420,7 +420,7 @@ void CommandFight::clearFight()
     dragonIdList = dragonIdExtraList = dragonIdInitList = {};
     guideDones.clear();
     guide = guideScene = nullptr;
-    newReserve = nullptr;
+    newReserve = heroInDanger = nullptr;
     clearWarriorList();
     clearBulletList();
     clearModel();

@@ -96,7 +96,9 @@ public:
     bool canGuide = false;
     Ref<Guide> guide; // Timed steps of this wave,
     Ref<Guide> guideScene; // and those for its end.
-    Ref<Warrior> newReserve; // The last that became ready, until a tutorial may point at it,
+    // Until a tutorial may point at them:
+    Ref<Warrior> newReserve; // The last that became ready,
+    Ref<Warrior> heroInDanger; // the last whom his ultimate could save,
     String newDragon; // and the last that was offered.
 
     bool isSceneEnd() const { return winner != 0 || sceneType > kFighting; }
@@ -240,6 +242,7 @@ private:
     void initSceneGuide();
     void holdGuideForSceneEnd(const String& group, const String& key, bool isFront);
     bool checkTapGuides();
+    bool checkHelp();
     bool checkTimedGuide();
 
     TickEnd tick();

@@ -1,9 +1,12 @@
 #include "game/base/Shorthand.h"
+#include "game/manager/GuideManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
 #include "game/view/layer/fight/ModelFight.h"
+#include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
+#include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/guide/ModelGuide.h"
 
 // The tutorial table holds two kinds of entries for a battle: timed steps of each wave under the battle's id,
@@ -73,18 +76,27 @@ bool CommandFight::checkTapGuides()
     if (!canGuide || !takesTouches())
         return false;
     for (const auto& enemy : getLineList(2, kAll, kLiving))
-        if (enemy->fightMs >= ModelFight::RAGE_GUIDE_MS && enemy->canRage() && !enemy->isInvincible()
+        if (enemy->isRageLessonDue && enemy->canRage() && !enemy->isInvincible()
             && startFightGuide("RAGE_1", enemy->id()))
             return true;
     if (const Ref<Warrior> reserve = std::exchange(newReserve, nullptr);
         reserve && reserve->fightMs < 0 && reserve->swapCDMS() == 0 && startFightGuide("SWAP_1"))
         return true;
     const String dragon = std::exchange(newDragon, {});
-    if (dragon.empty())
+    return !dragon.empty() && startFightGuide("DRAGON_1", dragon);
+}
+
+// The same goes for the hint at a beginner's wounded hero: another hit of the tick may have felled him.
+bool CommandFight::checkHelp()
+{
+    const Ref<Warrior> hero = std::exchange(heroInDanger, nullptr);
+    if (!hero || hero->fightMs < 0 || hero->getMpWarnType() != Warrior::kUltimateReady || !hero->isInView()
+        || !canTouchDrag() || panel().fightDrag->src)
         return false;
-    const bool hasBegun = startFightGuide("DRAGON_1", dragon);
-    holdGuideForSceneEnd("DRAGON_2", dragon, /*isFront*/ false);
-    return hasBegun;
+    GuideManager::instance().addMaskAndStory(Value::record({ { "mask",
+        Value::record(
+            { { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 }, { "key", hero->id() } }) } }));
+    return !PanelFight::isPlay;
 }
 
 // True when a step has begun to show.

@@ -109,6 +109,7 @@ void CommandFight::startRage()
         return;
     const bool isTaught = startFightGuide("RAGE_2", target->id()) && model<ModelGuide>().isGuide();
     rageMS = isTaught ? kHeld : ModelFight::INJURED_RAGE_MS;
+    target->play(); // The lesson has stopped everybody.
     m_isRageOpen = true;
     panel().fightPop->addBlack({}, Tools::getBlendMode({}, 2, 2, 2), 1);
     FightDrag& touches = *panel().fightDrag;
@@ -133,12 +134,8 @@ void CommandFight::injuredRageWarrior(double angle)
     if (WarriorSprite* const figure = target->warriorSpr())
         showCut(*figure, angle, touches.rageSprite.get(), *panel().popSpr);
     target->injured(rageDamage, Value::record());
-    if (rageMS <= ModelFight::INJURED_RAGE_MS || touches.rageCombo < kTutorialSwipes)
-        return;
-    if (target->hp <= 1)
+    if (target->hp <= 1 && rageMS > ModelFight::INJURED_RAGE_MS && touches.rageCombo >= kTutorialSwipes)
         removeRage();
-    else
-        rageMS = ModelFight::INJURED_RAGE_MS - ModelFight::ACT_MS; // The lesson is learnt: the time runs.
 }
 
 void CommandFight::removeRage()

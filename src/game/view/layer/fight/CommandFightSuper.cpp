@@ -131,6 +131,7 @@ void CommandFight::checkDragon(bool isExtra)
     controls.refreshDragonButton(id);
     mpList[0] = kNoCount;
     newDragon = id;
+    holdGuideForSceneEnd("DRAGON_2", id, /*isFront*/ false);
 }
 
 void CommandFight::readyDragon(const String& id)

@@ -97,7 +97,7 @@ CommandFight::TickEnd CommandFight::tick()
         return TickEnd::EndFrame;
     if (phase == 2)
         checkEnemySupers();
-    return checkTapGuides() || checkTimedGuide() ? TickEnd::EndFrame : TickEnd::GoOn;
+    return checkTapGuides() || checkHelp() || checkTimedGuide() ? TickEnd::EndFrame : TickEnd::GoOn;
 }
 
 // Its time runs from the first swipe on, which takes it below the full length.

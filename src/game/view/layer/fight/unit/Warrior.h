@@ -77,7 +77,6 @@ public:
     int range = 0; // Of its common attack.
     int logDamage = 0; // Dealt since it entered.
     int dropNum = 0;
-    int lot = 0; // Drawn for each random order.
 
     std::vector<Ref<Skill>> skillList; // By slot; null where there is none.
     std::vector<Ref<Skill>> skillSortList; // What it chooses from.
@@ -90,6 +89,7 @@ public:
     int enterIndex = 0;
     double enterTime = 0, moveTime = 0; // Seconds that it waits and walks in at the next ready().
     bool isSceneWin = false; // Has walked off the far end.
+    bool isRageLessonDue = false; // A tutorial is to point at it.
     double lastRate = 1; // Its pace.
     double focusRate = 0; // Its weight for the camera.
     double zSpeed = 0; // A tick.
@@ -254,6 +254,7 @@ public:
     void clearTextPop();
     Node* effectSprite() const override { return spr(); }
     Node* healthBar() const override;
+    bool isInView(); // And so can be tapped.
     bool isOfPlayer() const override { return team == 1; }
 
     // Its icon on the bench strip: WarriorIcon.cpp

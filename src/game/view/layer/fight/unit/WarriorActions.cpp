@@ -63,7 +63,11 @@ void Warrior::checkAction()
 void Warrior::updateFightMs()
 {
     fightMs += ModelFight::ACT_MS;
-    if (team == 2 && hasBuff(Buff::RAGE) && !isWatched() && fightMs % kRageHintEveryMs == kRageHintFirstMs)
+    if (team == 1 || !hasBuff(Buff::RAGE) || isWatched())
+        return;
+    if (fightMs == ModelFight::RAGE_GUIDE_MS)
+        isRageLessonDue = true;
+    else if (fightMs % kRageHintEveryMs == kRageHintFirstMs)
         showPop(msg(kRageHintMessage), 3);
 }
 
@@ -164,8 +168,7 @@ void Warrior::benchCooldown()
         return;
     CommandFight& fight = *CommandFight::instance;
     if (team == 1) {
-        const bool isThere = icon && !iconLock; // Its portrait has come already.
-        if (swapCDMS() != 0 || isThere)
+        if (swapCDMS() != 0)
             return;
         retreat();
         fight.newReserve = this;
@@ -335,7 +338,7 @@ void Warrior::useSuperSkill()
 void Warrior::chargeDragon()
 {
     CommandFight& fight = *CommandFight::instance;
-    if (fight.mpList[0] < 0 || fight.isSceneEnd())
+    if (fight.mpList[0] < 0)
         return;
     ++fight.mpList[0];
     fight.checkDragon();

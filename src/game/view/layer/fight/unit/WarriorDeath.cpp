@@ -2,14 +2,12 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/EffectManager.h"
-#include "game/manager/GuideManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/effect/ParticleSprite.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Bullet.h"
-#include "game/view/layer/fight/view/FightDrag.h"
 #include "game/view/layer/fight/view/FightUi.h"
 #include "game/view/layer/fight/view/WarriorBar.h"
 #include "game/view/layer/fight/view/WarriorSprite.h"
@@ -21,9 +19,6 @@ namespace {
 
 constexpr int kLowHpMessage = 35033;
 constexpr int kCampaign = 0;
-constexpr const char* kHintGroup = "HELP"; // Among the tutorials that this battle has offered.
-constexpr double kHintTime
-    = 5; // It pauses the battle, and the next hit of this tick may leave nobody to tap.
 constexpr int kDeathBlow = 400, kDeathPush = -700;
 constexpr double kRiseTime = 0.1, kFallTime = 0.2; // Of the body that is knocked back.
 constexpr double kHaloFadeTime = 1, kLyingTime = 1.8, kBodyFadeTime = 0.6;
@@ -195,8 +190,6 @@ void Warrior::drop()
     PanelFight* const screen = PanelFight::instance;
     if (dropNum <= 0 || team == 1 || !screen)
         return;
-    // Who never came in leaves them with the last that fell.
-    const Ref<Warrior> holder(m_spr && m_spr->stage() ? this : CommandFight::instance->deadWarrior.get());
     const Value boxes = Value::list();
     for (int left = std::min(std::exchange(dropNum, 0), kMostBoxes); left > 0; --left)
         boxes.push(Value::record({ { "id", "box" }, { "rid", "ui" }, { "loop", 1 } }));
@@ -206,7 +199,7 @@ void Warrior::drop()
     };
     EffectManager::instance().drops(boxes,
         Value::record(
-            { { "par", screen->uiSpr }, { "wr", holder }, { "x2", kBag.x }, { "y2", kBag.y }, { "sx", 0 },
+            { { "par", screen->uiSpr }, { "wr", this }, { "x2", kBag.x }, { "y2", kBag.y }, { "sx", 0 },
                 { "sy", 0 }, { "ay", 0 }, { "d", 0 }, { "t", 0.7 }, { "fun", asFunction(landed) } }));
 }
 
@@ -229,21 +222,14 @@ void Warrior::refreshHp(Refresh refresh)
         showPop(msg(kLowHpMessage), 1, /*onlyFirst*/ true);
 }
 
-// A beginner is shown the ultimate, once; anybody else gets the stage's dragon.
+// A beginner is shown the ultimate, anybody else gets the stage's dragon.
 void Warrior::offerHelp()
 {
     CommandFight& fight = *CommandFight::instance;
-    if (!model<ModelGuide>().hasAGuide()) {
+    if (!model<ModelGuide>().hasAGuide())
         fight.checkDragon(/*isExtra*/ true);
-        return;
-    }
-    const bool canBeTapped = fightMs >= 0 && getMpWarnType() == kUltimateReady && fight.canTouchDrag();
-    const bool isPlayerFree = PanelFight::isPlay && !fight.panel().fightDrag->src;
-    if (!canBeTapped || !isPlayerFree || !CommandFight::guideDones.insert(kHintGroup + id()).second)
-        return;
-    const Value mask = Value::record(
-        { { "wr", Value::record({ { "id", "key" } }) }, { "a", 0 }, { "key", id() }, { "t", kHintTime } });
-    GuideManager::instance().addMaskAndStory(Value::record({ { "mask", mask } }));
+    else if (fightMs >= 0 && getMpWarnType() == kUltimateReady)
+        fight.heroInDanger = this;
 }
 
 void Warrior::refreshMp(Refresh refresh)

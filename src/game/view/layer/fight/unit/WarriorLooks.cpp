@@ -46,6 +46,12 @@ WarriorSprite* Warrior::warriorSpr()
 
 Node* Warrior::healthBar() const { return m_spr ? madeSprite()->warriorBar.get() : nullptr; }
 
+bool Warrior::isInView()
+{
+    WarriorSprite* const sprite = warriorSpr();
+    return sprite && sprite->updateBodyRect() && sprite->bodyRect->x + sprite->bodyRect->width / 3 > 0;
+}
+
 int Warrior::getOffsetY(double align) const
 {
     return i32(i32(warriorConfig().height * align) * ModelFight::PIXEL_Z);
@@ -249,8 +255,7 @@ void Warrior::showMpWarn(int type)
         sprite->refreshBlendMode();
     } else if (fight.canFightGuide("SUPER_1", id())) {
         // The tutorial points at it, so it waits until it has come onto the screen and can be tapped.
-        sprite->updateBodyRect();
-        if (fight.takesTouches() && sprite->bodyRect && sprite->bodyRect->x + sprite->bodyRect->width / 3 > 0)
+        if (fight.takesTouches() && isInView())
             fight.startFightGuide("SUPER_1", id());
         else
             type = mpWarnType = kEnergyFull;

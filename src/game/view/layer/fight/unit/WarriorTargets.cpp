@@ -40,10 +40,6 @@ WarriorList Warrior::findAimList(const WarriorList& units, int reach, int air, S
         if (isCandidate(*unit))
             found.push_back(unit);
     }
-    if (order == &Warrior::sortOnRnd && found.size() > 1) {
-        for (const auto& unit : found)
-            unit->lot = Random::getRandom();
-    }
     if (order && found.size() > 1)
         sortWith(found, [&](const Ref<Warrior>& a, const Ref<Warrior>& b) { return (this->*order)(*a, *b); });
     return found;
@@ -98,4 +94,4 @@ int Warrior::sortOnAp1(const Warrior& a, const Warrior& b) const
     return firstOf({ tauntOrder(a, b), smallerFirst(b.getAp1(), a.getAp1()) });
 }
 
-int Warrior::sortOnRnd(const Warrior& a, const Warrior& b) const { return smallerFirst(a.lot, b.lot); }
+int Warrior::sortOnRnd(const Warrior&, const Warrior&) const { return Random::getRandom() < 500 ? -1 : 1; }
