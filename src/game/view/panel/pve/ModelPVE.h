@@ -71,7 +71,7 @@ public:
     bool m_isPlayMc = false; // The frontier moves on.
     bool m_backFromBattle = false;
     bool m_changeToMap = false; // A chapter has opened.
-    Value sweepReward = Value::list(); // For each sweep a list of {item id: count}, or none.
+    Value sweepReward = Value::list(); // For each sweep a list of {item id: count}, one of them, or none.
     Value expReward = Value::record();
 
     // Arena

@@ -83,6 +83,7 @@ void PanelSweepReward::nextSweep()
     m_sweeps.erase(0);
     m_isEmptyHanded = sweep.isNone();
     m_drops.clear();
+    addDrops(m_drops, sweep); // All in one, or a list with a record for each.
     for (const Value& drop : sweep.items())
         addDrops(m_drops, drop);
     if (model<ModelPVE>().m_sweep_one)
