@@ -3,6 +3,7 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
+#include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -16,8 +17,8 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173, kTenFold = 21529;
-constexpr int kReset = 20571, kResetOffer = 30216, kTicketOffer = 30219, kAllTries = 30110, kClaimed = 20908;
+constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173;
+constexpr int kReset = 20571, kResetOffer = 30216, kTicketOffer = 30219, kClaimed = 20908;
 constexpr int kMakeAndWear = 20191, kBack = 20019, kCoins = 20103;
 
 class CampaignJourney : public Journey {
@@ -40,6 +41,7 @@ protected:
         EXPECT_TRUE(node) << name;
         return node ? node->toGlobal({ 46, 46 }) : Point {};
     }
+    void tapTenFold() { tap(*app.findAll<C_CheckBox>().at(0)->childAt(0)); }
     // Until the screens of before are back.
     void fightAndReturn(Outcome outcome = Outcome::AsItComes)
     {
@@ -209,7 +211,7 @@ TEST_F(CampaignJourney, sweepsTenTimes)
     startGrown([](Player& player) { player.pay("I4200", player.count("I4200") - 14); });
     openStage("C1010", ModelPVE::NORMAL);
     const int tickets = userModel().getItemCountById("I4200"), gold = userModel().gold;
-    tap(kTenFold);
+    tapTenFold();
     see("card");
     tap(kSweep);
     app.run(1);
@@ -262,7 +264,7 @@ TEST_F(CampaignJourney, buysMoreEliteTries)
     EXPECT_TRUE(waitFor(msg(30120, { 3, 3 })));
     EXPECT_EQ(userModel().coin, coins - 20);
 
-    tap(msg(kAllTries, { 3 }));
+    tapTenFold();
     tap(kSweep);
     ASSERT_TRUE(waitFor(kClose));
     app.run(1);

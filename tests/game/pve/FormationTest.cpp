@@ -153,6 +153,17 @@ TEST_F(Formation, onlyWomenEnterTheirDungeon)
     EXPECT_THAT(offered(), testing::ElementsAre(0, 1));
 }
 
+TEST_F(Formation, eachDungeonKeepsItsOwnLineUp)
+{
+    pve.type = ModelPVE::GRAVE;
+    for (const auto& [id, row] : game.cfg_CyclePve.entries()) {
+        pve.cycleSel = game.getCycle(id.toText());
+        EXPECT_EQ(stored(), "|");
+        user.setEmbattleId(json(R"([["A001"], []])"));
+        EXPECT_EQ(stored(), "A001|");
+    }
+}
+
 TEST_F(Formation, eachModeStartsInItsOwnWay)
 {
     pve.pvpFight = json(R"({"rank": 7, "ruid": "rival"})");

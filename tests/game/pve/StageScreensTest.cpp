@@ -1,4 +1,5 @@
 #include "game/utils/Tools.h"
+#include "game/view/control/C_CheckBox.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/layer/effect/ParticleSprite.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int kSweep = 20173, kTenFold = 21529, kClose = 20081, kElite = 20110;
+constexpr int kSweep = 20173, kClose = 20081, kElite = 20110;
 
 class Stages : public CampaignFixture {
 protected:
@@ -21,6 +22,11 @@ protected:
     void swipe(double way)
     {
         app.drag({ 320 - way / 2, 560 }, { 320 + way / 2, 560 });
+        app.run(0.6);
+    }
+    void tickTenFold()
+    {
+        app.tap(app.findAll<C_CheckBox>().at(0)->toGlobal({ 10, 10 }));
         app.run(0.6);
     }
     // As the central command leaves things after the first victory on a stage of the first chapter.
@@ -121,6 +127,11 @@ TEST_F(Stages, swipesStepThroughStagesAndChapters)
         EXPECT_EQ(app.findAll<PanelCombatInfo>().size(), 1u);
         EXPECT_TRUE(toast.empty() || toasted() == toast) << toasted();
     }
+    openStage("C1003");
+    const Point drop = app.findName("drops")->toGlobal({ 450, 50 });
+    app.drag(drop, { drop.x - 200, drop.y });
+    app.run(0.6);
+    EXPECT_EQ(pve.select["id"], "C1003") << "That was for the drops.";
 }
 
 TEST_F(Stages, aShortChapterIsEnteredAtItsLastStageAndEndsThere)
@@ -315,7 +326,7 @@ TEST_F(Stages, asksThePriceOfMissingTickets)
     systemConstant("combat_sweep").set(1, 5);
     user.bag.set("I4200", 4);
     openStage("C1003");
-    tapText(kTenFold);
+    tickTenFold();
     tapText(kSweep);
     EXPECT_EQ(question(), msg(30219, { "30" + msg(20103) }));
     confirm();
@@ -327,7 +338,8 @@ TEST_F(Stages, sweepsAnEliteStageAsOftenAsIsLeft)
 {
     user.attrs["combat_info"]["B01"][1]["count"].set(0, 1);
     openStage("C1003", ModelPVE::ADVANCED);
-    EXPECT_TRUE(app.tapText(msg(30110, { 2 })));
+    EXPECT_TRUE(app.findText(msg(30110, { 2 })));
+    tickTenFold();
     user.vip_Lv = 3;
     tapText(kSweep);
     EXPECT_EQ(question(), msg(30204, { 4 }));
@@ -354,8 +366,8 @@ TEST_F(Stages, sweepResultsBuildUpWhateverTheServerSends)
     pve.type = ModelPVE::ADVANCED;
     pve.select = json(R"({"exp": 25, "gold": 1})");
     systemConstant("combat_advanced").set(5, 1.5);
-    pve.sweepReward
-        = json(R"([null, [], 7, [{"I0001": 1}, {"I0002": 1}, {"I0003": 1}, {"I0004": 1}, {"I0005": 1},
+    pve.sweepReward = json(
+        R"([null, [], {"I0012": 1}, 7, [{"I0001": 1}, {"I0002": 1}, {"I0003": 1}, {"I0004": 1}, {"I0005": 1},
         {"I0006": 1}, {"I0007": 1}, {"I0008": 1}, {"I0009": 1}, {"I0010": 1}, {"I0011": 1}, "junk"]])");
     pve.expReward = json(R"({"I4001": 2})");
     showPanel("PanelSweepReward");
@@ -364,10 +376,10 @@ TEST_F(Stages, sweepResultsBuildUpWhateverTheServerSends)
     EXPECT_TRUE(app.findText(msg(20618)));
     app.tap({ 320, 20 });
     EXPECT_FALSE(app.findText(msg(kClose)));
-    app.run(4);
+    app.run(5);
     const auto cells = app.findAll<ItemEquip>();
-    ASSERT_EQ(cells.size(), 12u);
-    EXPECT_GT(cells[11]->y(), cells[10]->y() + ItemCell::kSize);
+    ASSERT_EQ(cells.size(), 13u);
+    EXPECT_GT(cells[12]->y(), cells[11]->y() + ItemCell::kSize);
     tapText(kClose);
     EXPECT_TRUE(asked.has(MainEvent::CHECK_SHOP_ISOPEN));
 }

@@ -60,7 +60,7 @@ public:
     String m_drop_combat; // Stage chosen among an item's sources, for others to read.
     bool m_isMoved = false; // Cards are sliding.
     bool m_change_type = false; // Into another chapter.
-    bool m_equipSpr_isMoved = false; // This touch has scrolled the drops.
+    bool m_equipSpr_isMoved = false; // This touch moves the drops, not the card.
     bool m_sweep_one = false;
 
     // What the last battle did, for the screens that come back after it

@@ -25,7 +25,6 @@
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Slices.h"
-#include "platform/skeleton/Skeleton.h"
 
 using namespace StageParts;
 using StageRules::Elite;
@@ -48,8 +47,8 @@ constexpr Rect kEnergyLabel { 30, 238, 60, 40 }, kEnergy { 132, 238, 60, 40 };
 constexpr Point kEnergyIcon { 86, 238 }, kSaleBadge { 186, 242 };
 
 constexpr Rect kBossNiche { 352, 16, 260, 264 };
-constexpr Point kBossFeet { 478, 262 }, kBossMark { 358, 244 }, kBossJob { 588, 258 };
-constexpr double kBadgeScale = 0.6, kMarkScale = 0.7;
+constexpr Point kBossFeet { 478, 262 }, kBossMark { 358, 244 }, kBossJob { 440, 259 };
+constexpr double kBadgeScale = 0.6;
 constexpr const char* kBossMarkName = "boss_mark";
 constexpr double kUsualBossSize = 2500, kShrinkPerUnit = 0.00045;
 constexpr double kTalkWidth = 220;
@@ -77,20 +76,6 @@ Value findBoss(const Value& waves)
                 if (unit.has("boss"))
                     return unit;
     return {};
-}
-
-// A beast can be drawn far wider than its row says; that is known once its skeleton has loaded.
-void fitIntoNiche(ItemAvatar& figure)
-{
-    if (!figure.getArmatureClip())
-        return;
-    const Rect drawn = figure.getArmatureClip()->bounds(&figure);
-    const double reach = std::max(-drawn.x, drawn.right()), room = kBossNiche.right() - kBossFeet.x;
-    if (reach > room) {
-        figure.setScaleX(figure.scaleX() * room / reach);
-        figure.setScaleY(figure.scaleY() * room / reach);
-    }
-    figure.off("frame");
 }
 
 std::vector<String> dropIds(const Value& stage, bool isElite)
@@ -223,7 +208,6 @@ void PanelCombatInfo::addBoss()
     m_boss = make<WarriorData>(unit);
     Place::plate(*this, Config::UI_BG_LINE_3, kBossNiche);
     const auto mark = Tools::getImage(Config::UI_BG_HELL_BOSS, kBossMark.x, kBossMark.y);
-    mark->setScale(kMarkScale);
     mark->name = kBossMarkName;
     addChild(mark);
     const auto job
@@ -246,7 +230,6 @@ void PanelCombatInfo::showAvatar(const Value&)
     figure->setScaleX(-scale);
     figure->setScaleY(scale);
     figure->setTouchable(false);
-    figure->on("frame", [figure = figure.get()](Event&) { fitIntoNiche(*figure); });
     addChildAt(figure, childIndex(*childByName(kBossMarkName))); // Behind its badges.
     if (const Value talk = m_combat_info["talk"])
         figure->showPop(Tools::formatFontColor(
@@ -268,7 +251,6 @@ void PanelCombatInfo::addDrops()
 {
     m_drops->setVerticalPolicy(ScrollPolicy::Off);
     m_drops->setElasticEdges(false);
-    m_drops->on(ScrollContainer::kDragStarted, { this, [this](Event&) { m_pve.m_equipSpr_isMoved = true; } });
     const Value items = previewItems(dropIds(m_combat_info, isElite()));
     for (int place = 0; place < std::max(items.size(), kDropPlaces); ++place) {
         const double x = place * (ItemCell::kSize + kDropGap);

@@ -41,7 +41,7 @@ void PanelCombatInfo::onSwipe(Event& event)
     const bool isFree = !_guideModel->isGuide() && !m_pve.isAnimating();
     if (touch->phase == TouchPhase::Began) {
         m_swipeX = isFree ? std::optional(touch->global.x) : std::nullopt;
-        m_pve.m_equipSpr_isMoved = false;
+        m_pve.m_equipSpr_isMoved = touch->isOn(*m_drops); // Even if they all have room.
     }
     if (touch->phase != TouchPhase::Ended)
         return;
