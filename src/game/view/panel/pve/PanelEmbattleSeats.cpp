@@ -55,10 +55,7 @@ void PanelEmbattle::showTeam()
             _teams[row].push_back(
                 addFigure(userModel().getAvatarById(_teamIds[row][index].toText()), { row, index }));
         }
-        if (isDefence())
-            updateTeam(row); // The first one is the campaign's, with the bench at its end.
-        else
-            sortTeam(row);
+        sortTeam(row);
     }
 }
 
