@@ -423,8 +423,6 @@ void ItemAvatar::showPop(const String& text, int time, std::string_view directio
         pop.setY(y);
 }
 
-bool ItemAvatar::isSpeaking() const { return m_bubble && m_bubble->isPlaying(); }
-
 void ItemAvatar::showGuidePop(const String& text, int type, int time, std::string_view direction,
     Callback<void()> fun, double w, double x, double y)
 {

@@ -72,7 +72,6 @@ public:
     // Text is markup. The width and the look of the first bubble stay.
     void showPop(const String& text, int time, std::string_view direction = "textpop_left",
         Callback<void()> fun = {}, double w = 200, double x = -1, double y = 0);
-    bool isSpeaking() const;
     static constexpr int kChatBubble = 0, kGuideBubble = 1;
     void showGuidePop(const String& text, int type, int time, std::string_view direction = "textpop_left",
         Callback<void()> fun = {}, double w = 200, double x = 0, double y = 0);

@@ -242,17 +242,8 @@ void ItemBuild::speakLater()
     delayedCall(m_row[kSilentSeconds].toNumber(0), { this, &ItemBuild::speak }, { .owner = this });
 }
 
-// One after the other: the bubbles of neighbours would cover each other.
 void ItemBuild::speak()
 {
-    const auto isSpeaking = [](const Ref<Node>& neighbour) {
-        const auto keeper = refCast<ItemBuild>(neighbour);
-        return keeper && keeper->m_figure && keeper->m_figure->isSpeaking();
-    };
-    if (parent() && std::ranges::any_of(parent()->childrenView(), isSpeaking)) {
-        speakLater();
-        return;
-    }
     m_figure->showPop(ItemRole::speech(m_row[kLine]), m_row[kSpeechSeconds].toInt(),
         isMirrored(m_row) ? C_TextPop::TEXTPOP_RIGHT : C_TextPop::TEXTPOP_LEFT,
         { this, &ItemBuild::speakLater }, kBubbleWidth, -1,

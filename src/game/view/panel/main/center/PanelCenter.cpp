@@ -168,4 +168,4 @@ void PanelCenter::sneakReward() { command()->viewDispatch("thief", {}); }
 
 void PanelCenter::updateRole() { m_scene->avatar().setSkin(userModel().getPortraitId()); }
 
-void PanelCenter::updateRoleName() { m_scene->showName(); }
+void PanelCenter::updateRoleName() { m_scene->showName(Config::COLOR_YELLOW); }

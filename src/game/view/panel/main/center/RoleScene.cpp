@@ -38,14 +38,11 @@ void RoleScene::init()
     m_avatar = addWalker(ItemRole::kSelf, user.getPortraitId());
     m_avatar->name = "avatar";
     m_avatar->setTouch(true);
-    showName();
+    showName(nameColor(ItemRole::kSelf));
     setRolePosition(user.standPoint.x, user.standPoint.y);
 }
 
-void RoleScene::showName()
-{
-    m_avatar->headName(userModel().name, userModel().lv, nameColor(ItemRole::kSelf));
-}
+void RoleScene::showName(uint32_t color) { m_avatar->headName(userModel().name, userModel().lv, color); }
 
 void RoleScene::clear()
 {

@@ -24,7 +24,7 @@ public:
 
     // The player's figure
     ItemRole& avatar() const { return *m_avatar; }
-    void showName(); // As the player is called now.
+    void showName(uint32_t color); // As the player is called now.
     void moveTo(double x, double y, Marker marker);
     void setRolePosition(double x, double y);
 
