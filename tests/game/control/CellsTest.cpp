@@ -19,7 +19,7 @@
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
 #include "platform/file/Assets.h"
-#include "platform/ui/ScrollContainer.h"
+#include "platform/ui/List.h"
 #include "tests/game/PanelTest.h"
 
 class CellsTest : public PanelTest {
@@ -285,41 +285,34 @@ TEST_F(CellsTest, theTagOfAnItemTellsWhatATapDoes)
     }
 }
 
-TEST_F(CellsTest, aScrollingListTakesTheTouch)
+TEST_F(CellsTest, aListThatScrollsTakesTheTouchFromItemsAlone)
 {
-    const auto list = make<ScrollContainer>(640, 300);
-    root->addChild(list);
-    list->addChild(make<Quad>(100, 900));
-    const auto fill = [&](double y, const char* tag) {
-        const auto cell = make<ItemEquip>();
-        list->addChild(cell);
-        cell->setPosition(0, y);
-        cell->setData(Value::owning(item("EQ1103", 1, tag)));
-    };
-    fill(0, "bag");
-    fill(100, "show_description");
-    app.drag({ 40, 40 }, { 40, 20 });
-    EXPECT_EQ(heard, "");
-    app.run(2);
-    app.drag({ 40, 120 }, { 40, 100 });
-    EXPECT_FALSE(views.exisit("PanelDescription"));
-
-    const auto add = [&](const Ref<ItemBase>& cell, double y, const Value& data) {
-        list->addChild(cell);
-        cell->setPosition(0, y);
-        cell->setData(data);
-    };
     const auto outside = hero();
     outside->tag = "em_outteam";
     model<ModelPVE>().type = ModelPVE::PVP;
-    add(make<ItemIcon>(), 300, Value::owning(outside));
-    add(make<ItemHead>(), 400, Value::record({ { "id", "A001" }, { "tag", "show_teaminfo" } }));
-    for (const double y : { 340, 440 }) {
-        list->scrollTo(0, 200, 0);
-        app.run(2);
-        app.drag({ 40, y - 200 }, { 40, y - 220 });
+    struct Case {
+        List::RowFactory row;
+        Value data;
+        const char* heard;
+    };
+    for (const Case& one : {
+             Case { [] { return make<ItemEquip>(); }, Value::owning(item("EQ1103", 1, "bag")), "" },
+             Case {
+                 [] { return make<ItemEquip>(); }, Value::owning(item("EQ1103", 1, "show_description")), "" },
+             Case { [] { return make<ItemIcon>(); }, Value::owning(outside), "pve_changeembattle_toteam" },
+             Case { [] { return make<ItemHead>(); },
+                 Value::record({ { "id", "A001" }, { "tag", "show_teaminfo" } }), "show_teaminfo" },
+         }) {
+        const auto list = make<List>(640, 300);
+        root->addChild(list);
+        list->setRows(
+            one.row, make<Collection>(Value::list({ one.data, one.data, one.data, one.data, one.data })));
+        heard.clear();
+        app.drag({ 40, 140 }, { 40, 120 });
+        EXPECT_EQ(heard, one.heard);
+        EXPECT_FALSE(views.exisit("PanelDescription"));
+        list->removeFromParent(Disposal::Dispose);
     }
-    EXPECT_EQ(heard, "");
 }
 
 TEST_F(CellsTest, wipesTheOldPictureAway)

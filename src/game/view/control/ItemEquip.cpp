@@ -13,7 +13,7 @@
 #include "game/view/panel/sign/ModelSign.h"
 #include "platform/display/Image.h"
 #include "platform/display/Tween.h"
-#include "platform/ui/ScrollContainer.h"
+#include "platform/ui/List.h"
 
 namespace {
 
@@ -118,7 +118,7 @@ void ItemEquip::onTouch(Event& event)
     const auto touch = static_cast<TouchEvent&>(event).touch(*this);
     if (!touch || touch->phase == TouchPhase::Hover)
         return;
-    if (ScrollContainer::isScrollingAround(*this)) {
+    if (owner() && owner()->isScrolling()) {
         endDescription();
         return;
     }

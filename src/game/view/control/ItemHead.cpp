@@ -12,7 +12,6 @@
 #include "platform/display/Image.h"
 #include "platform/display/Touch.h"
 #include "platform/file/Assets.h"
-#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -96,8 +95,7 @@ void ItemHead::onTouch(Event& event)
     if (touch->phase == TouchPhase::Began)
         m_pressedAt = touch->global;
     if (touch->phase != TouchPhase::Ended || touch->isBrokenOff
-        || !bounds(nullptr).contains(touch->position(*this)) || !isWithinTap(touch->global, m_pressedAt)
-        || ScrollContainer::isScrollingAround(*this))
+        || !bounds(nullptr).contains(touch->position(*this)) || !isWithinTap(touch->global, m_pressedAt))
         return;
     SoundManager::instance().clickSound();
     if (data()["tag"] == "show_teaminfo")

@@ -16,7 +16,6 @@
 #include "game/view/panel/sign/ModelSign.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
-#include "platform/ui/ScrollContainer.h"
 
 namespace {
 
@@ -166,10 +165,6 @@ void ItemIcon::onTouch(Event& event)
     const auto touch = static_cast<TouchEvent&>(event).touch(*this);
     if (!touch || touch->phase == TouchPhase::Hover || !parent())
         return;
-    if (ScrollContainer::isScrollingAround(*this)) {
-        endDescription();
-        return;
-    }
     notePress(*touch);
     if (tag() == "show_description")
         describe(*touch);
