@@ -34,8 +34,8 @@ constexpr double kStarScale = 0.65;
 constexpr int kLevelSize = 15;
 constexpr double kLevelLower = 2;
 
-constexpr int kTeamSize = 16;
-constexpr double kTeamLower = 0;
+constexpr int kTeamSize = 20;
+constexpr double kTeamLower = 5;
 
 constexpr double kHeightWithBars = 120, kBarScale = 0.5, kHpY = 95, kMpY = 110, kKilledHigher = 15;
 constexpr Rect kBarEnds { 30, 30, 0, 0 };
