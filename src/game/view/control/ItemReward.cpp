@@ -3,7 +3,6 @@
 #include "game/data/EquipData.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
-#include "game/view/control/ItemEquip.h"
 #include "game/view/control/Rewards.h"
 
 namespace {
@@ -32,9 +31,6 @@ void ItemReward::init()
         m_icon->setScale(kItemScale);
     if (entry["scale"])
         m_icon->setScale(entry["scale"].toNumber(1));
-
-    if (const auto cell = dynamic_cast<ItemEquip*>(m_icon.get()); cell && !m_isNameBelow)
-        cell->countVisible(false); // It stands beside the icon.
 
     const uint32_t color = entry["color"] ? static_cast<uint32_t>(entry["color"].toInt()) : kTextColor;
     m_label = m_isNameBelow
