@@ -26,7 +26,6 @@ constexpr const char *kFirstDragon = "D01", *kFirstDragonVoice = Config::SOUND_D
                      *kDragonVoice = Config::SOUND_DRAGON;
 
 constexpr int kNameHeight = 30, kNameSize = 20, kNameLower = 60;
-constexpr double kTallest = 0.85; // Of the touch area, that the heads of units reach.
 constexpr uint32_t kOutline = 0x030205;
 
 constexpr double kBubbleX = 40, kBubbleGap = 20, kBubbleLower = 50, kTopBubbleLower = 80;
@@ -378,10 +377,8 @@ void ItemAvatar::clearName() { Tools::clearDisplayObject(std::exchange(m_name, n
 
 void ItemAvatar::placeName()
 {
-    if (!m_name)
-        return;
-    const double overHead = -m_touchHeight * kTallest * m_figureScaleY - kNameHeight / 2.0;
-    m_name->setPosition(0, std::min(-m_touchHeight + m_figureScaleY + kNameLower, overHead));
+    if (m_name)
+        m_name->setPosition(0, -m_touchHeight + m_figureScaleY + kNameLower);
 }
 
 C_TextPop& ItemAvatar::bubble(double w, std::string_view direction, std::string_view skin)
