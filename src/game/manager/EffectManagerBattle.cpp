@@ -77,9 +77,8 @@ void EffectManager::popText(const Value& _attrs)
     }
     const double fontSize = isPlain ? std::min<double>(ModelFight::POP_SIZE_MAX, size) : size;
     const auto text = Tools::getTextField(
-        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, 0xFFFFFF);
-    // From the lighter colour down to its own: the product of the two is too dark for the maps at dusk.
-    text->setFontVertexColors(glyphColor, color);
+        info, std::trunc(letters * size + kBoxMargin), -1, static_cast<int>(fontSize), true, color);
+    text->setFontVertexColors(glyphColor, glyphColor);
     text->setSkewX(skew);
     text->setFontName(kFont);
     pop->addChild(text);
