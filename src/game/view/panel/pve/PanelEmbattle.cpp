@@ -47,7 +47,7 @@ constexpr double kHeadingY = 82, kHeadingHeight = 30, kHeadingPerSeat = 114;
 constexpr double kHeadingEnd = 40, kHeadingMiddle = 100;
 constexpr Rect kInfo { kMargin, 278, 570, 34 };
 constexpr double kPowerHeight = 44;
-constexpr double kGridMargin = 16, kGridPadding = 12, kGridAcross = 25, kGridDown = 10;
+constexpr double kGridMargin = 16, kGridPadding = 12, kGridAcross = 20, kGridDown = 10;
 constexpr Point kButtonSize { 210, 74 };
 constexpr double kFootHeight = 104;
 

@@ -31,7 +31,7 @@ constexpr int kPurseText = 20920, kStayText = 30200;
 constexpr Point kSize { 635, 762 };
 constexpr double kRise = 15;
 constexpr Point kKeeper { 34, 76 }, kBubble { 146, 16 };
-constexpr Rect kList { 22, 212, 591, 450 };
+constexpr Rect kList { 12, 212, 612, 450 };
 constexpr Rect kRefresh { 450, 675, 150, 60 }, kTimeLine { 40, 670, 405, 32 };
 constexpr double kLoneLineY = 689;
 constexpr Point kPurse { 40, 720 };

@@ -20,7 +20,7 @@ const bool isRegistered = registerPanel<PanelSign>("PanelSign");
 constexpr int kTitleText = 30009, kCountText = 30010, kRulesText = 20101;
 constexpr double kWidth = 630, kHeight = 820;
 constexpr Rect kHeaderPlate { 30, 92, 380, 44 }, kHeader { 46, 92, 380, 44 }, kRules { 480, 82, 116, 60 };
-constexpr Rect kFrame { 22, 148, 586, 646 }, kGrid { 22, 156, 582, 630 };
+constexpr Rect kFrame { 22, 148, 586, 646 }, kGrid { 10, 156, 598, 630 };
 constexpr int kHeaderSize = 25, kHeaderLine = 15;
 constexpr int kColumns = 5, kLinesInView = 5;
 
