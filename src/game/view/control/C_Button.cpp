@@ -51,6 +51,7 @@ constexpr PressedSkin kPressedSkins[] {
 
 constexpr std::string_view kBright = "normal|2,2,2";
 constexpr int kLabelSize = 20;
+constexpr uint32_t kGoldEdge = 0x5D2800; // Around white letters on the golden skin.
 constexpr double kGuardMs = 500;
 constexpr uint32_t kAreaColor = 0x00FF00; // Never seen.
 
@@ -163,6 +164,8 @@ void C_Button::build()
 void C_Button::makeLabel()
 {
     m_textField = make<C_HtmlText>(m_text, width(), height(), kLabelSize, 0xFFFFFF, "center", "center");
+    if (m_source == NORMAL3)
+        m_textField->filterColor(kGoldEdge);
 }
 
 void C_Button::init()
@@ -202,8 +205,11 @@ void C_Button::setText(const String& text)
 
 void C_Button::setFontColor(uint32_t rgb)
 {
-    if (m_textField)
-        m_textField->setFontColor(rgb);
+    if (!m_textField)
+        return;
+    m_textField->setFontColor(rgb);
+    if (m_source == NORMAL3)
+        m_textField->filterClear(); // A dark label stands out by itself.
 }
 
 void C_Button::setFontSize(int size)
