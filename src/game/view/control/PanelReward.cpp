@@ -55,7 +55,7 @@ void PanelReward::init()
         light.set("par", glow);
         EffectManager::instance().addEffectOne(light);
     }
-    glow->setX(kWidth / 2); // It shines around its own zero.
+    glow->setX((kWidth - glow->width()) / 2);
 
     const String& given = _gameModel->title;
     const auto title = Tools::getTextField(given.empty() ? msg(kTitle) : given, -1, -1, 25, true);

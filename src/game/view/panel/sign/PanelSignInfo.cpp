@@ -56,7 +56,7 @@ void PanelSignInfo::init()
     _close->setVisible(false);
     const auto light = Place::group(*this, { kWidth / 2, 0 });
     setChildIndex(*light, 0);
-    Place::effectFrom(*light, "reward");
+    Place::effect(*light, "reward", {});
     Place::effect(*light, Config::SOUND_REWARD, {});
     Place::label(*this, msg(kTitleText), kTitle, { .color = 0x030205, .align = "center" });
     Place::button(*this, msg(kConfirmText), C_Button::NORMAL1,
