@@ -390,7 +390,7 @@ TEST_F(HeroJourney, theArrowsPassOverThoseThatWaitToBeRecruited)
     EXPECT_FALSE(heroes.isSkinComplete);
 }
 
-TEST_F(HeroJourney, theListComesBackAtTheHeroThatWasOpen)
+TEST_F(HeroJourney, theListComesBackAtItsTop)
 {
     startGrown();
     open("PanelRoleList");
@@ -399,7 +399,8 @@ TEST_F(HeroJourney, theListComesBackAtTheHeroThatWasOpen)
     app.run(0.6);
     const String last = "hero" + model<ModelRole>().select->id;
     tapName("back");
-    EXPECT_TRUE(app.findName(last));
+    EXPECT_TRUE(app.findName("heroA900"));
+    EXPECT_FALSE(app.findName(last));
 }
 
 TEST_F(HeroJourney, theSkillsTabKeepsUpWithPurchasesAndStars)
