@@ -5,6 +5,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/ItemCell.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/TouchArea.h"
 #include "platform/display/Tween.h"
 
 namespace {
@@ -26,7 +27,9 @@ BingoCard::~BingoCard() = default;
 void BingoCard::build(const BingoHand::Card& card, int index, Callback<void()> onTap)
 {
     m_background = Place::picture(*this, "ui_bg_bingocard_0000", kMiddle);
-    Place::tapArea(*this, { 0, 0, kSize.x, kSize.y }, std::move(onTap))->name = std::to_string(index);
+    // The finger may lift anywhere on the table.
+    placeTouchArea(*this, { 0, 0, kSize.x, kSize.y }, std::move(onTap), { .endsOn = parent() })->name
+        = std::to_string(index);
     m_backEffect = Place::group(*this);
     m_face = Place::group(*this);
     m_frontEffect = Place::group(*this);
