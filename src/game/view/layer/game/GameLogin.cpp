@@ -206,9 +206,6 @@ void Game::addDragonFlash()
     m_loginEffect = EffectManager::instance().addEffectOne(Value::record(
         { { "id", "login" }, { "rid", "index" }, { "loop", -2 }, { "x", m_game->stageWidth / 2 },
             { "y", m_game->stageHeight / 2 - kEffectRise }, { "par", _loading } }));
-    // Behind the controls, which it would cross.
-    if (m_loginEffect && m_loginEffect->parent() == _loading.get())
-        _loading->setChildIndex(*m_loginEffect, m_background ? 1 : 0);
     if (m_particlesLater)
         m_particlesLater->cancel();
     m_particlesLater
