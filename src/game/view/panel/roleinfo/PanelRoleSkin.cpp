@@ -19,6 +19,7 @@ constexpr double kLift = 45; // Of the hero screen; the backdrop still has to re
 constexpr double kUsualStage = 960, kTallStageDrop = 50;
 constexpr Point kWomanGlow { 0, 0 }, kManGlow { 320, 520 };
 constexpr double kFadeSeconds = 0.5;
+constexpr uint32_t kSkyColor = 0x17193C;
 
 int sexOf(const AvatarData& hero) { return hero.config() && hero.config()->sex != 0; }
 
@@ -38,6 +39,9 @@ void PanelRoleSkin::init()
     const auto backdrop = make<Quad>(w, h + kLift, 0);
     backdrop->setY(stageTop);
     addChild(backdrop);
+    const auto sky = make<Quad>(w, kTallStageDrop, kSkyColor); // Tall stages show a little above the picture.
+    sky->setY(m_top - kTallStageDrop);
+    addChild(sky);
     Place::stretched(*this, Config::UI_BM_SKIN, { 0, m_top, w, h - kPanelHeight })->setBlend("none");
     m_holder = Place::group(*this);
     m_glow = Place::group(*this);
