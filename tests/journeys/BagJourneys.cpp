@@ -146,7 +146,9 @@ TEST_F(BagJourney, newLevelsAreAnnounced)
     startGrown();
     userModel().lvOld = 9;
     userModel().lv = 12;
+    const int points = userModel().getSkillPoints();
     announce(MainEvent::UPDATE_LVUP);
+    EXPECT_GT(userModel().getSkillPoints(), points) << "They come at once.";
     app.run(0.5);
     see("level");
     EXPECT_THAT(textsOn(app, "PanelRoleLvUp"), testing::IsSupersetOf({ "9", "12", "69", "72", "10", "12" }));
