@@ -83,6 +83,7 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     startGrown([](Player& player) {
         player.record()["task"].set("battle_main", Value::list({ 1, 0, 1 }));
         player.record().set("vip_lv", 0);
+        player.record().set("vip_exp", 0);
     });
     openQuests();
     see("main");
@@ -108,6 +109,7 @@ TEST_F(QuestJourney, claimsMainQuestsStepByStep)
     closePanel("PanelVipLevelUp");
     tap(kConfirm);
     claim("level_up_v");
+    EXPECT_EQ(userModel().vip_Exp, gameModel().cfg_Vip[2]["need_exp"]) << "The level brings its points.";
     EXPECT_THAT(kinds(rows), testing::Not(testing::Contains("level_up_v")));
 
     server.refuse("user.task_done", { 20126 });
