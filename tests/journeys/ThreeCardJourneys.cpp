@@ -25,7 +25,10 @@ protected:
     // Below its item, which would describe itself.
     void tapCard(int index)
     {
-        app.tap(app.findName(std::to_string(index))->toGlobal({ 100, 270 }));
+        const auto foot = [&](int card) {
+            return app.findName(std::to_string(card))->toGlobal({ 100, 270 });
+        };
+        app.drag(foot(index), foot(1)); // Wherever the finger lifts, the card counts that it pressed.
         app.run(1);
     }
     void redraw(int index)
