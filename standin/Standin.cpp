@@ -27,9 +27,14 @@ constexpr std::string_view kServedAnyDay[] { "sys.", "user.pk_", "user.rank_up",
     "user.change_name", "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward",
     "user.rank_reward" };
 
-// Whoever is not logged in asks these, with what is left of an earlier session.
-constexpr std::string_view kBeforeLogin[] { "user.register", "user.default_register", "user.llogin",
-    "user.login", "sys.get_user_zone" };
+// What begins with these is asked by whoever is not logged in, too, with what is left of an earlier session.
+constexpr std::string_view kBeforeLogin[] { "sys.", "user.login", "user.llogin", "user.register",
+    "user.default_register" };
+
+template <size_t count> bool beginsWithOneOf(const String& method, const std::string_view (&starts)[count])
+{
+    return std::ranges::any_of(starts, [&](std::string_view start) { return method.starts_with(start); });
+}
 
 Bytes readFile(const std::filesystem::path& file)
 {
@@ -182,7 +187,7 @@ Value Standin::result(const String& method, const Value& request)
         throw Refusal { kUnknownMethod, "替身服务器不会：" + method };
     }
     const String session = request["sessionid"].toText();
-    if (!session.empty() && std::ranges::find(kBeforeLogin, method) == std::end(kBeforeLogin)
+    if (!session.empty() && !beginsWithOneOf(method, kBeforeLogin)
         && (session != m_player.record()["sessionid"].toText() || mustLogInAgain(method)))
         throw Refusal { kLoggedOut };
     const Value data
@@ -195,9 +200,7 @@ Value Standin::result(const String& method, const Value& request)
 // Only the login tells the client the counts of a day, so it also begins the new one.
 bool Standin::mustLogInAgain(const String& method) const
 {
-    return m_player.isNewDay() && std::ranges::none_of(kServedAnyDay, [&](std::string_view start) {
-        return method.starts_with(start);
-    });
+    return m_player.isNewDay() && !beginsWithOneOf(method, kServedAnyDay);
 }
 
 // A link of a page to "/do/NAME" calls the method "page.NAME", which gives the path to go on to.

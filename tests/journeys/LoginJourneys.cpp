@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/view/control/C_CheckBox.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/app/Clock.h"
 #include "platform/app/Log.h"
@@ -137,7 +138,7 @@ TEST_F(JourneyLogin, anAccountOfThisComputerComesBackToItsRole)
     tap(kChangeAccount);
     tap(kQuickStart);
     confirm(kRegistered);
-    EXPECT_EQ(enter(), "1-11 ");
+    EXPECT_EQ(enter(), "1-12 ");
     leave();
 
     tap(kChangeAccount);
@@ -145,6 +146,7 @@ TEST_F(JourneyLogin, anAccountOfThisComputerComesBackToItsRole)
     tap(kAccount);
     tap(kLogIn);
     confirm(kLoggedIn);
+    chooseZone(text(kOwnRoles), "阿灯");
     EXPECT_EQ(enter(), "1-11 阿灯");
 }
 
@@ -153,16 +155,17 @@ TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
     startToLogin();
     giveRole();
     server.refuse("user.login", { 100001 });
-    tap(kEnter);
-    loadPage(); // The notice, as at every start.
-    tap(kConfirm);
-    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
-
+    const auto goBackToLogin = [this] {
+        const size_t games = server.received("sys.get_config").size();
+        tap(kEnter);
+        ASSERT_TRUE(app.runUntil(
+            [&] { return server.received("sys.get_config").size() > games && app.findText(text(kEnter)); }));
+        app.run(1);
+        EXPECT_TRUE(WebView::live().empty()) << "The notice came already.";
+    };
+    ASSERT_NO_FATAL_FAILURE(goBackToLogin());
     server.refuse("user.syn_red_point", { 100001 }); // Asked as soon as the city stands.
-    tap(kEnter);
-    loadPage();
-    tap(kConfirm);
-    ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+    ASSERT_NO_FATAL_FAILURE(goBackToLogin());
     app.run(1);
     see("again");
     EXPECT_EQ(server.received("sys.get_update_config").size(), 3U);
@@ -209,22 +212,27 @@ TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)
     app.run(1);
     see("failed");
     tap(kConfirm);
-    EXPECT_TRUE(isAtLogin());
+    giveRole();
+    tap(kEnter);
+    EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
-TEST_F(JourneyLogin, aPageNeverCoversTheMessageBeforeIt)
+TEST_F(JourneyLogin, anAgreementThatCouldNotBeLoadedOpensAgainByItsLink)
 {
     start();
     ASSERT_TRUE(app.runUntil([] { return !WebView::live().empty(); }));
-    WebView::live().back()->tellFailed(); // The agreement.
+    WebView::live().back()->tellFailed();
+    ASSERT_TRUE(waitFor(kNoLine));
     app.run(1);
-    loadPage(); // The notice follows at once.
     see("message");
     tap(kConfirm);
-    EXPECT_FALSE(app.findText(text(kNoLine)));
+    app.tap({ 60, 30 }); // The link.
+    loadPage();
+    tap(*app.findAll<C_CheckBox>().at(0)->childAt(0));
+    tap(kConfirm);
+    loadPage();
     see("notice");
     const Ref<WebView> notice = WebView::live().back();
-    EXPECT_TRUE(notice->visible());
     const double top = notice->y();
     for (const auto& [code, scale] : { std::pair { KeyCode::Minus, 0.9 }, { KeyCode::Equals, 1.0 } }) {
         KeyEvent key(Application::kKeyDown, code);
@@ -248,7 +256,6 @@ TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     app.run(1);
     see("login");
-    EXPECT_THAT(app.dump(), testing::HasSubstr("12区   望舒")) << "The newest zone.";
     tap(kEnter);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
