@@ -10,7 +10,6 @@ Ref<C_Button> placeIconButton(
 {
     const auto button = make<C_IconButton>(look.icon, look.text, look.skin);
     parent.addChild(button);
-    button->setFontSize(look.fontSize);
     button->setWidth(box.width);
     if (box.height > 0)
         button->setHeight(box.height);

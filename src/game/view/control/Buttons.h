@@ -7,7 +7,6 @@
 struct IconButtonLook {
     String icon, text;
     String skin = C_Button::NORMAL1;
-    int fontSize = 20;
 };
 
 // A box without a height leaves the skin its own.

@@ -36,7 +36,7 @@ constexpr Rect kPauseLine { 424, 796, 196, 34 }, kPauseLabel { 434, 796, 186, 34
 constexpr double kGiftSize = 68, kCircleScale = 0.62, kHoleScale = 0.66, kRoadAlpha = 0.22, kMarkScale = 0.65;
 constexpr double kMarkOffset = 36; // To the lower right, beside the count.
 constexpr double kBeforeStart = 5, kPieceScale = 1.4;
-constexpr int kCircleKinds = 3, kRollSize = 28;
+constexpr int kCircleKinds = 3;
 
 // Point 0 is the start; cell k stands on point k + 1.
 constexpr Point kBoard { 35, 95 };
@@ -84,8 +84,8 @@ void PanelChess::clear()
 void PanelChess::addButtons()
 {
     m_roll = placeIconButton(*this,
-        { .icon = "ui_bg_random", .text = msg(kRollText), .skin = C_Button::NORMAL3, .fontSize = kRollSize },
-        kRoll, { this, [this] { roll(); } });
+        { .icon = "ui_bg_random", .text = msg(kRollText), .skin = C_Button::NORMAL3 }, kRoll,
+        { this, [this] { roll(); } });
     m_roll->name = "roll";
     m_obtained = Place::button(
         *this, msg(kObtainedText), C_Button::NORMAL1, kObtained, { this, [this] { showObtained(); } });

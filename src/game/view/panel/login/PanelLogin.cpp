@@ -43,7 +43,6 @@ constexpr Point kInset { 24, 14 }; // Of the text in its plate.
 constexpr int kFieldFont = 26;
 constexpr double kButtonY = 308, kLeftX = 40, kMiddleX = 210, kRightX = 380;
 constexpr Point kButtonSize { 160, 70 };
-constexpr int kButtonFont = 25;
 
 }
 
@@ -115,7 +114,6 @@ Ref<C_NativeText> PanelLogin::addField(int label, double y, double width)
 Ref<C_Button> PanelLogin::addButton(int label, const char* skin, void (PanelLogin::*pressed)(Event&))
 {
     const auto button = Tools::getButton(msg(label), skin);
-    button->setFontSize(kButtonFont);
     button->setWidth(kButtonSize.x);
     button->setHeight(kButtonSize.y);
     button->on("triggered", this, pressed);

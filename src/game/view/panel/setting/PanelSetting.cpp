@@ -29,7 +29,7 @@ constexpr Rect kVip { 26, 164, 128, 54 };
 constexpr Rect kRename { 26, 250, 150, 56 }, kChangeHead { 185, 250, 150, 56 },
     kChangeBorder { 344, 250, 150, 56 };
 constexpr Rect kSettings { 26, 314, 229, 58 }, kExit { 265, 314, 229, 58 };
-constexpr int kRowSize = 21, kButtonSize = 23;
+constexpr int kRowSize = 21;
 
 }
 
@@ -55,7 +55,6 @@ void PanelSetting::addButton(const Ref<C_Button>& button, const char* action, co
 {
     addChild(button);
     button->name = action;
-    button->setFontSize(kButtonSize);
     button->setWidth(box.width);
     button->setHeight(box.height);
     button->setPosition(box.x, box.y);

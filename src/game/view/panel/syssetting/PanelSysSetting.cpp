@@ -30,7 +30,6 @@ constexpr Switch kArtifacts { "god", 20923, "ui_bg_setting_0007", "ui_bg_setting
 
 constexpr Point kSize { 430, 400 }, kButton { 208, 72 };
 constexpr double kHeightWithCentre = 440, kTop = 104, kGap = 5;
-constexpr int kFontSize = 22;
 
 }
 
@@ -62,10 +61,9 @@ void PanelSysSetting::clear()
 
 void PanelSysSetting::addButton(const char* action, const char* icon, const String& text, const char* skin)
 {
-    const auto button
-        = placeIconButton(*this, { .icon = icon, .text = text, .skin = skin, .fontSize = kFontSize },
-            { (kSize.x - kButton.x) / 2, m_nextY, kButton.x, kButton.y },
-            { this, [this, action] { command()->viewDispatch(action, {}); } });
+    const auto button = placeIconButton(*this, { .icon = icon, .text = text, .skin = skin },
+        { (kSize.x - kButton.x) / 2, m_nextY, kButton.x, kButton.y },
+        { this, [this, action] { command()->viewDispatch(action, {}); } });
     button->name = action;
     m_nextY += kButton.y + kGap;
 }

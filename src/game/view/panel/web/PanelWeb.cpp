@@ -99,7 +99,6 @@ void PanelWeb::addNoticeLines()
 void PanelWeb::addControls(bool isAccepted)
 {
     m_confirm = Tools::getButton(msg(kConfirmText), C_Button::NORMAL1);
-    m_confirm->setFontSize(25);
     m_confirm->setWidth(kConfirmSize.x);
     m_confirm->setHeight(kConfirmSize.y);
     m_confirm->setPosition(
