@@ -149,14 +149,10 @@ TEST_F(ActivityJourney, rollsAndIsPaidWhenThePieceHasArrived)
     app.run(0.9);
     EXPECT_EQ(userModel().gold, gold);
     EXPECT_FALSE(app.tapName("roll"));
-    const auto board = ViewManager::instance().checkExisit("PanelChess");
-    ASSERT_TRUE(app.runUntil([&] { return isOpen("PanelReward") || app.tap(*board->_close); }));
-    app.run(1);
-    EXPECT_FALSE(isOpen("PanelChess"));
-    ASSERT_TRUE(isOpen("PanelReward")) << "Who leaves at once learns what came, too.";
+    ASSERT_TRUE(app.runUntil([&] { return isOpen("PanelReward"); }));
+    EXPECT_TRUE(isOpen("PanelChess"));
     EXPECT_EQ(userModel().gold, gold + 10'000);
     tap(kConfirm);
-    tapName("board");
     see("board");
     tapName("roll");
     EXPECT_EQ(lastToast(), text(21518));

@@ -322,8 +322,8 @@ TEST_F(RelicJourney, washesSavesAndRejects)
     tapName("save");
     app.run(0.5);
     EXPECT_EQ(lamp()["wash_add"]["hp0"], 400);
-    for (const char* screen : { "PanelHorcrux", "PanelHorcruxWash" })
-        EXPECT_THAT(textsOn(app, screen), testing::Contains(testing::HasSubstr("400"))) << screen;
+    EXPECT_THAT(textsOn(app, "PanelHorcrux"), testing::Contains(testing::HasSubstr("+400")));
+    EXPECT_THAT(textsOn(app, "PanelHorcruxWash"), testing::Contains(testing::HasSubstr("400（已满）")));
     EXPECT_FALSE(app.findName("vip_roll"));
     userModel().setBagItem("I4609", 1);
     tapName("roll");
