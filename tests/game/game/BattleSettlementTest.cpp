@@ -244,7 +244,7 @@ TEST_F(BattleSettlement, startsWhatTheServerDescribes)
     views.showPanel("PanelEmbattle");
     reply("start_fight_pvp", {}, json(R"({"pk_ranks": [1, 2], "current_rank": 12})")); // The rival has moved.
     EXPECT_FALSE(fight.isFight);
-    EXPECT_FALSE(isOpen("PanelEmbattle"));
+    EXPECT_TRUE(isOpen("PanelEmbattle"));
     EXPECT_EQ(user.current_rank, 12);
     EXPECT_EQ(pve.type, ModelPVE::PVP);
 

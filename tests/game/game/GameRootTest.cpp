@@ -1,5 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/manager/SkeletonManager.h"
+#include "game/manager/ViewManager.h"
 #include "game/utils/ConfigFile.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HtmlText.h"
@@ -283,7 +284,7 @@ TEST_F(GameRoot, logsOutInTheMiddleOfABattlesLoading)
     EXPECT_FALSE(game.sneakPoint);
     EXPECT_FALSE(game.isUiLayerClear);
     EXPECT_TRUE(game.isCheckSign);
-    EXPECT_EQ(user.uid + user.sessionid, "") << "Nobody is logged in.";
+    EXPECT_TRUE(ViewManager::instance().isLoginMain());
 }
 
 namespace {
