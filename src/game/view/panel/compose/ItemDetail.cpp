@@ -4,6 +4,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/TouchArea.h"
 #include "game/view/panel/pve/ModelPVE.h"
 
 namespace {
@@ -43,7 +44,7 @@ void ItemDetail::init()
     Place::label(*this, chapter, kChapter, style);
     Place::label(*this, isOpen ? stage : stage + "  " + msg(kClosedText), kStage, style);
     Place::stretched(*this, Config::UI_BG_LINE_2, kDivider);
-    Place::tapArea(*this, { 0, 0, kSize.x, kSize.y }, { this, &ItemDetail::tapped });
+    placeTouchArea(*this, { 0, 0, kSize.x, kSize.y }, { this, &ItemDetail::tapped });
 }
 
 void ItemDetail::tapped()
