@@ -7,7 +7,7 @@ class ChatSession final : public Object {
 public:
     static ChatSession& instance();
 
-    void open(); // Shows the chat, once the server has let the player in.
+    void open(); // Shows the chat: at once on a line that stands, else after the login.
     bool isLoggedIn() const;
 
 private:
