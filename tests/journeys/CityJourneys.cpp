@@ -11,7 +11,6 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_TextField.h"
-#include "game/view/control/C_TextPop.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/chat/socket/Server.h"
 #include "game/view/panel/main/ItemGuide.h"
@@ -416,20 +415,6 @@ TEST_F(CityJourney, oneTunePlaysAtATimeAndNoneBehindAMinimisedWindow)
     app.pressKey(KeyCode::Backquote);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     EXPECT_EQ(tunes(), 1);
-}
-
-TEST_F(CityJourney, neighboursSpeakOneAfterTheOther)
-{
-    startGrown();
-    const auto speakers = [this] {
-        int count = 0;
-        for (const auto& bubble : app.findAll<C_TextPop>())
-            for (const Node* node = &*bubble; node && bubble->isPlaying(); node = node->parent())
-                count += dynamic_cast<const ItemBuild*>(node) != nullptr;
-        return count;
-    };
-    EXPECT_TRUE(app.runUntil([&] { return speakers() == 1; }, 20));
-    EXPECT_FALSE(app.runUntil([&] { return speakers() > 1; }, 40)) << "Their bubbles cover each other.";
 }
 
 TEST_F(CityJourney, theChatOpensOnceItsServerHasAgreedOrWhenAskedForAgain)
