@@ -134,8 +134,10 @@ TEST_F(FightView, everybodyLooksOverTheEdgeOfTheStrip)
     see("lines");
     for (const Ref<Warrior>& unit : fight().getTeamList()) {
         const Container& strip = screen().getLineMask(unit->line);
-        const Point waist = unit->spr()->toGlobal({ 0, static_cast<double>(unit->getOffsetY(0.5)) });
-        EXPECT_LT(strip.toLocal(waist).y, strip.clip()->rect().bottom()) << unit->y;
+        const bool isRaging = unit->y > 250; // Stands in front of all.
+        const Point leg
+            = unit->spr()->toGlobal({ 0, static_cast<double>(unit->getOffsetY(isRaging ? 0.5 : 0.15)) });
+        EXPECT_LT(strip.toLocal(leg).y, strip.clip()->rect().bottom()) << unit->y;
     }
 }
 
