@@ -12,8 +12,8 @@
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
-#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/CommandGame.h"
+#include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
@@ -259,8 +259,7 @@ void CommandGame::pay_Complete(const String& kind, const Value& data)
 // The request channel takes one of them at a time.
 void CommandGame::sendReceipt()
 {
-    const bool isAtLogin = ViewManager::instance().isLoginMain() && !m_fight->isFight;
-    if (!m_sentReceipt.empty() || m_receipts.isEmpty() || isAtLogin)
+    if (!m_sentReceipt.empty() || m_receipts.isEmpty() || !root()->_uiLayer) // None at the login screen.
         return;
     m_sentReceipt = m_receipts.keys().front();
     const Value purchase = m_receipts[m_sentReceipt];
