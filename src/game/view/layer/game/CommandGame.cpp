@@ -293,13 +293,13 @@ void CommandGame::SHOW_WEB(const Value& data)
 void CommandGame::SHOW_WEB_CLOSE(const Value&)
 {
     m_game->deleteWait("web");
+    const Ref<Game> game = root();
+    if (game->_uiLayer) // Some screens of the city show their rules as a page.
+        return;
     if (std::exchange(m_game->isAgree, false) && m_user->getUnlock(kNoticeSwitch)) {
         announce(MainEvent::SHOW_WEB, Value::record({ { "address", Config::ADDRESS_NOTICE } }));
         return;
     }
-    const Ref<Game> game = root();
-    if (game->_uiLayer) // Some screens of the city show their rules as a page.
-        return;
     checkLogin();
     game->initBarrageLayer();
     game->addDragonFlash();
