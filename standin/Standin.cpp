@@ -21,11 +21,10 @@ constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 // What these methods begin with is served on a new day too: it ends a battle or a payment, brings what the
 // player has caught, written or set up, claims what ends with the day, or is asked for by the client itself,
 // which would pass over the refusal.
-constexpr std::string_view kServedAnyDay[] { "sys.", "user.pk_", "user.rank_up", "user.get_coin",
-    "user.appstore_pay", "user.barrage_", "user.get_msg_info", "user.do_guide", "user.init_user",
-    "user.thief_gift", "user.chat_", "user.pvp_change_team", "user.add_bookmark", "user.grave_hang",
-    "user.change_name", "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward",
-    "user.rank_reward" };
+constexpr std::string_view kServedAnyDay[] { "user.pk_", "user.rank_up", "user.get_coin", "user.appstore_pay",
+    "user.barrage_", "user.get_msg_info", "user.do_guide", "user.init_user", "user.thief_gift", "user.chat_",
+    "user.pvp_change_team", "user.add_bookmark", "user.grave_hang", "user.change_name",
+    "user.get_reward_by_code", "user.everyday_task_done", "user.gold_buy_reward", "user.rank_reward" };
 
 // What begins with these is asked by whoever is not logged in, too, with what is left of an earlier session.
 constexpr std::string_view kBeforeLogin[] { "sys.", "user.login", "user.llogin", "user.register",
