@@ -17,7 +17,7 @@ struct PanelTraits {
     // The way back. A full screen replaces the last one if both have the same slot.
     bool keepsLast = false; // It does not.
     bool keepsStage = false; // It does not replace a stage.
-    bool isStage = false; // Nor does it, and what it covers survives one step back more.
+    bool isStage = false; // It replaces nothing, and what it covers survives one step back more.
     bool outlivesBattle = false; // Comes back when the battle's result closes.
     bool isScreenLike = false; // A pop-up that leaves and comes back like a full screen.
 
