@@ -17,7 +17,6 @@
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/sign/ModelSign.h"
 #include "platform/display/Image.h"
-#include "platform/display/Quad.h"
 #include "platform/file/Assets.h"
 #include "platform/ui/List.h"
 #include "tests/game/PanelTest.h"
