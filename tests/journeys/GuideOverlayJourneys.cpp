@@ -168,7 +168,7 @@ TEST_F(GuideJourney, aNewPlayerFightsBeforeSeeingTheCity)
     ASSERT_TRUE(guide().guide);
     EXPECT_EQ(guide().guide->id, 1);
     tapAndWait({ 320, 400 });
-    tapName("menu");
+    tapName("portrait");
 }
 
 TEST_F(GuideJourney, aFirstBattleThatIsLostLeadsToTheCityToo)
