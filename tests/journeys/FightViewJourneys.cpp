@@ -125,7 +125,7 @@ TEST_F(FightView, anEmptiedLineGivesItsRoomToTheOther)
     EXPECT_EQ(screen().getLineMask(0).clip()->height, ModelFight::SCREEN_HEIGHT);
 }
 
-TEST_F(FightView, everybodyLooksOverTheEdgeOfTheStrip)
+TEST_F(FightView, noStripCutsOffTheFeetOfItsUnits)
 {
     const Value lines = stage("M01", 3);
     lines.set("scene", 1);
@@ -134,10 +134,7 @@ TEST_F(FightView, everybodyLooksOverTheEdgeOfTheStrip)
     see("lines");
     for (const Ref<Warrior>& unit : fight().getTeamList()) {
         const Container& strip = screen().getLineMask(unit->line);
-        const bool isRaging = unit->y > 250; // Stands in front of all.
-        const Point leg
-            = unit->spr()->toGlobal({ 0, static_cast<double>(unit->getOffsetY(isRaging ? 0.5 : 0.15)) });
-        EXPECT_LT(strip.toLocal(leg).y, strip.clip()->rect().bottom()) << unit->y;
+        EXPECT_LT(strip.toLocal(unit->spr()->toGlobal({})).y, strip.clip()->rect().bottom()) << unit->y;
     }
 }
 

@@ -96,6 +96,7 @@ TEST_F(BattleTuning, turnsBattleUnitsIntoPixels)
     ModelFight::updatePixel(2);
     EXPECT_EQ(ModelFight::FIGHT_HEIGHT, 938);
     EXPECT_EQ(ModelFight::ICON_Y, 1118);
+    ModelFight::updatePixel(1); // Several lines have a narrower ground.
     EXPECT_EQ(ModelFight::getPixelX(3750.9), -350);
     EXPECT_EQ(ModelFight::getPixelY(0, 700), -115);
     EXPECT_EQ(ModelFight::getPixelY(-200), -100);

@@ -19,7 +19,14 @@ namespace {
 constexpr const char* kGod = "god"; // The effect, and the key of the player's choice.
 constexpr int kTopBand = 50, kBottomBand = 200, kBottomBandOfManyLines = 150;
 constexpr int kIconDrop = 130; // From the top of the bottom band.
-constexpr double kGroundDepth = 250; // Pixels from the middle of a line to its edge.
+// The ground of a line, in pixels. With several lines each strip ends right below its place, so that their
+// units stand closer together and farther up.
+struct Ground {
+    double depth;
+    int lift;
+};
+constexpr Ground kWideGround { 250, 0 }, kNarrowGround { 190, 36 };
+Ground ground = kWideGround;
 
 struct Setting {
     const char* key;
@@ -205,7 +212,8 @@ void ModelFight::updatePixel(int lines)
     FIGHT_WIDTH = SCREEN_WIDTH;
     FIGHT_HEIGHT = SCREEN_HEIGHT - TOP_HEIGHT - BOTTOM_HEIGHT;
     ICON_Y = SCREEN_HEIGHT - (BOTTOM_HEIGHT - kIconDrop);
-    PIXEL_Y = kGroundDepth / std::max(1, LINE_Y);
+    ground = lines > 1 ? kNarrowGround : kWideGround;
+    PIXEL_Y = ground.depth / std::max(1, LINE_Y);
     MIN_SCALE = (SCREEN_WIDTH + 2) / MAP_WIDTH;
 }
 
@@ -213,7 +221,7 @@ int ModelFight::getPixelX(double x) { return closest((i32(x) - LINE_X / 2.0) * P
 
 int ModelFight::getPixelY(double y, double z)
 {
-    return closest(i32(y) * PIXEL_Y + i32(z) * PIXEL_Z + PIXEL_Y_OFFSET);
+    return closest(i32(y) * PIXEL_Y + i32(z) * PIXEL_Z + PIXEL_Y_OFFSET - ground.lift);
 }
 
 int ModelFight::getPixelDis(double x, double y, double z)
