@@ -417,8 +417,10 @@ void CommandGame::checkDay()
     const double startMs = systemConstant("delay_time").toNumber(0) * kMinuteMs;
     const bool hasTurned
         = m_game->mailTime >= 0 && !isSameDay(m_game->mailTime - startMs, m_game->serverTime - startMs);
-    if (hasTurned && !root()->_fightLayer)
+    if (hasTurned && !root()->_fightLayer) {
+        m_game->mailTime = -1; // The next poll is due at once.
         CHECK_GET_MSG({});
+    }
 }
 
 // Once a day the check-in calendar or the activities open by themselves.
