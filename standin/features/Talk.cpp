@@ -57,8 +57,9 @@ Value comments(Player& player, const Value& params)
     const String channel = params["channel"].toText();
     const Value lines = Value::list();
     // In the battles of the opening somebody explains them where the comments fly.
-    const bool isOpening = channel != "login" && player.attrs()["guide"].has("A");
-    for (const char* text : isOpening ? std::span<const char* const>() : usualComments(channel))
+    if (channel != "login" && player.attrs()["guide"].has("A"))
+        return Value::record({ { "sys_msg", Value::list() }, { "user_msg", lines } });
+    for (const char* text : usualComments(channel))
         lines.push(text);
     for (const Value& written : player.notes["barrage " + channel].items())
         lines.insert(0, written);
