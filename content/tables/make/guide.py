@@ -55,7 +55,7 @@ RESULT, YES = {**box(320, 690, 440, 200, CENTRED), 'a': 0}, box(245, 564, 136, 6
 FIRST_QUEST, REWARD_DONE = box(315, 215, 560, 124, CENTRED), box(320, 540, 146, 70, CENTRED)
 LEAVE_QUESTS = ring(597, 150, 36, CENTRED)
 CARD_BUTTON = box(320, 766, 224, 94, CENTRED)
-RESERVE, DRAGON_BUTTON = box(62, 835, 104, 120, BOTTOM), ring(570, 835, 62, BOTTOM)
+RESERVE, DRAGON_BUTTON = box(76, 835, 104, 120, BOTTOM), ring(570, 835, 62, BOTTOM)
 
 # Speakers: the unit, and its name where it is no hero.
 SPRITE, BLOWER, LADY = ('W995', '灯灵小满'), ('W106', '吹灯人'), ('W102', '芦花夫人')
