@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173;
+constexpr int kStart = 21028, kNoTries = 10059, kNoMoreEnergy = 21542, kNoRuns = 20813;
 constexpr int kReset = 20571, kResetOffer = 30216, kTicketOffer = 30219, kClaimed = 20908;
 constexpr int kMakeAndWear = 20191, kBack = 20019, kCoins = 20103;
 
@@ -251,6 +252,14 @@ TEST_F(CampaignJourney, buysMoreEliteTries)
     see("swept-once");
     tap(kClose);
     see("no-tries");
+    tap(kStart);
+    EXPECT_EQ(lastToast(), text(kNoTries));
+    const double energy = std::exchange(userModel().energy, gameModel().serverTime);
+    userModel().attrs.set("energy_buy", userModel().getEnergyBuyMax());
+    tap(kStart);
+    EXPECT_EQ(lastToast(), text(kNoMoreEnergy));
+    EXPECT_EQ(server.received("user.pk_combat_advanced_init").size(), 0u);
+    userModel().energy = energy;
     const int vip = std::exchange(userModel().vip_Lv, 0);
     announce(MainEvent::PAY_UPDATE);
     EXPECT_FALSE(showsText(app, text(kReset)));
@@ -313,6 +322,11 @@ TEST_F(CampaignJourney, runsADungeon)
     EXPECT_TRUE(isOpen("PanelGrave"));
     EXPECT_TRUE(app.findText(msg(30266, { 1 })));
     see("cooling-down");
+    userModel().attrs["cycle_pve_count"].set("P02", 2);
+    closePanel("PanelGrave");
+    open("PanelGrave");
+    EXPECT_TRUE(app.findText(text(kNoRuns)));
+    EXPECT_FALSE(app.findName("enter P02"));
 }
 
 TEST_F(CampaignJourney, formsTheTeamsOfOtherModes)
