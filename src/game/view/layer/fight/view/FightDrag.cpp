@@ -58,7 +58,6 @@ void FightDrag::init()
     discard(m_area);
     m_area = Tools::getQuad(ModelFight::SCREEN_WIDTH, ModelFight::SCREEN_HEIGHT, 0, 0, 0, 0);
     m_area->setTouchable(true);
-    m_area->on("frame", this, &FightDrag::followHeldMove);
     m_screen.dragSpr->addChild(m_area);
     m_screen.dragSpr->on(TouchEvent::kType, this, &FightDrag::onTouch);
 }
@@ -149,25 +148,16 @@ void FightDrag::pressBench(int x)
     }
 }
 
-bool FightDrag::holdsAim() const
-{
-    return aimTime && std::abs(Clock::sinceStart() - *aimTime) < AIM_DELAY_MS;
-}
-
-// A finger that came to rest meanwhile moves no more, so its last place counts now.
-void FightDrag::followHeldMove(Event&)
-{
-    if (dragObj && dragObj->held && !holdsAim())
-        touchMoved(i32(dragObj->held->x), i32(dragObj->held->y));
-}
-
 void FightDrag::touchMoved(int x, int y)
 {
+    if (m_heldMove)
+        m_heldMove->cancel();
     if (!dragObj)
         return;
-    dragObj->held.reset();
-    if (holdsAim()) {
-        dragObj->held = Point(x, y);
+    const double heldMs = aimTime ? *aimTime + AIM_DELAY_MS - Clock::sinceStart() : 0;
+    if (heldMs > 0) { // A finger that comes to rest meanwhile moves no more, so its last place counts then.
+        m_heldMove = delayedCall(
+            heldMs / 1000, { this, [this, x, y] { touchMoved(x, y); } }, { .owner = m_area.get() });
         return;
     }
     const int dx = x - dragObj->x2, dy = y - dragObj->y2;

@@ -21,7 +21,6 @@ public:
         int x2, y2; // The last sampled point.
         int sx = 0, sy = 0; // The last sampled step.
         bool out = false; // A bench drag has left the strip once.
-        std::optional<Point> held = {}; // Where a new aim has held up the finger's last move.
     };
     // How a unit is picked.
     enum class Pick : uint8_t {
@@ -86,8 +85,6 @@ private:
     void touchBegan(int x, int y);
     void touchMoved(int x, int y);
     void touchEnded(const Touch& touch);
-    bool holdsAim() const;
-    void followHeldMove(Event& event);
     void touchField(Point point);
     void pressBench(int x);
     void dragTo(int x, int y);
@@ -99,4 +96,5 @@ private:
     PanelFight& m_screen;
     Ref<Quad> m_area;
     std::optional<int> m_touchId; // The finger that is followed.
+    Ref<Animatable> m_heldMove; // Its last move, until a new aim has held long enough.
 };

@@ -153,6 +153,8 @@ void FightDrag::refreshAim()
 
 void FightDrag::clearDragObj()
 {
+    if (m_heldMove)
+        m_heldMove->cancel();
     dragObj.reset();
     const bool wasDragging = std::exchange(src, nullptr) != nullptr;
     const Ref<Warrior> aim = aimWarrior;
