@@ -283,17 +283,16 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
             resultClosed();
     } else {
         const bool isScreenLike = traitsOf(name).isScreenLike;
-        const bool isCovered = !isScreen(type) && !isScreenLike && dropCovered(*panel);
+        if (!isScreen(type) && !isScreenLike)
+            bringUp(*panel);
         takeOffHost(*panel);
         if (isScreen(type)) {
             checkClose(Step::Back);
             inputRule(name);
         } else if (type == PanelBase::PANEL_NODE) {
-            if (!isCovered)
-                dropLast();
+            dropLast();
         } else {
-            if (!isCovered)
-                checkClose(isScreenLike ? Step::Back : Step::Auto);
+            checkClose(isScreenLike ? Step::Back : Step::Auto);
             if (!isScreenLike)
                 inputRule(getLastPanel());
             fun();
@@ -305,17 +304,15 @@ void ViewManager::closePanel(std::string_view cl, const Callback<void()>& fun)
         fun();
 }
 
-// A pop-up that closes below a later one leaves that one's entry alone.
-bool ViewManager::dropCovered(const PanelBase& panel)
+// The last entry is the one that a closing panel drops. A pop-up may close below a later one.
+void ViewManager::bringUp(const PanelBase& panel)
 {
     if (m_returns.empty())
-        return false;
+        return;
     Group& group = m_returns.back();
     const auto own = std::ranges::find(group, &panel, [](const Entry& entry) { return entry.p.get(); });
-    if (own == group.end() || own + 1 == group.end())
-        return false;
-    group.erase(own);
-    return true;
+    if (own != group.end())
+        std::rotate(own, own + 1, group.end());
 }
 
 void ViewManager::dropLast()

@@ -93,7 +93,7 @@ private:
     void record(const Entry& entry, Mode mode);
     void checkShow(std::string_view type, std::string_view c);
     void placeTooltip(PanelBase& panel) const;
-    bool dropCovered(const PanelBase& panel);
+    void bringUp(const PanelBase& panel);
     void dropLast();
     void resultClosed();
     void restore();
