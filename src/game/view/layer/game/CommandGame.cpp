@@ -208,18 +208,16 @@ Callback<void()> CommandGame::wayOn(std::function<void()> task)
 
 void CommandGame::afterTutorial(std::function<void()> task)
 {
-    if (isTutorialOver())
+    if (m_guide->checkGuideIsOver())
         task();
     else
         m_afterTutorial.push_back(std::move(task));
 }
 
-bool CommandGame::isTutorialOver() const { return m_guide->checkGuideIsOver(); }
-
 void CommandGame::tutorialClosed(const Value&)
 {
     later([this] { // The next one may follow at once.
-        if (!isTutorialOver() || ViewManager::instance().isLoginMain())
+        if (!m_guide->checkGuideIsOver() || ViewManager::instance().isLoginMain())
             return;
         for (const auto& task : std::exchange(m_afterTutorial, {}))
             task();

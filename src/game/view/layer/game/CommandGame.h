@@ -54,7 +54,6 @@ private:
     // For screens that nobody has asked for: at once or, as they would cover what a tutorial points at, when
     // none runs any more.
     void afterTutorial(std::function<void()> task);
-    bool isTutorialOver() const;
     void tutorialClosed(const Value& = {});
 
     // Configuration, login, polls: CommandGame.cpp
