@@ -488,6 +488,17 @@ TEST(StandinDay, paysForWhatHasEndedMeanwhile)
     EXPECT_EQ(player.attrs()["chess"]["i"].toInt(), 0);
 }
 
+TEST(StandinLedger, givesNoIdTwice)
+{
+    TestApp app;
+    Ledger ledger;
+    const String first = ledger.uid("lin");
+    EXPECT_NE(ledger.uid("mei"), first);
+    EXPECT_EQ(ledger.uid("lin"), first);
+    Clock::advance(60'000);
+    EXPECT_NE(Ledger().uid("lin"), first) << "Its file was deleted.";
+}
+
 TEST(StandinLedger, setsAnUnreadableFileAside)
 {
     TestApp app;

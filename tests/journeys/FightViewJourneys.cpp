@@ -254,14 +254,15 @@ TEST_F(FightView, anAfterImageStandsWhereItsCasterDoes)
     for (Warrior* const unit : { &own(), fight().team2List[0].get() }) {
         const Ref<Skill> skill = Skill::create(
             json(R"({"gl": {"e": "mirrors"}, "step": [[1, null]]})"), *unit, Skill::kNoSlot, 1);
-        gameModel().cfg_Effect.set(
-            "mirrors", json(R"({"pre": {"id": "mirror", "x": -1, "y": -1, "sc": 1.43, "t": 1}})"));
         const WarriorSprite& figure = *unit->warriorSpr();
+        const Value mirror = json(R"({"id": "mirror", "x": -1, "y": -1, "t": 1})");
+        mirror.set("sc", 1 / figure.main->scaleX());
+        gameModel().cfg_Effect.set("mirrors", Value::record({ { "pre", mirror } }));
         const Rect body = figure.bounds(nullptr);
         skill->getInitStep(0);
         const Rect copy = figure.bgSpr->childAt(figure.bgSpr->childCount() - 1)->bounds(&figure);
-        EXPECT_NEAR(copy.x, body.x, 5);
-        EXPECT_NEAR(copy.width, body.width, 20);
+        EXPECT_NEAR(copy.x, body.x, 3);
+        EXPECT_NEAR(copy.width, body.width, 12);
     }
 }
 

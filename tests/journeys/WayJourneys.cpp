@@ -189,6 +189,13 @@ TEST_F(WayJourney, screensComeBackWithWhatTheyShowed)
     open("PanelGodFunc");
     closePanel("PanelGodFunc");
     EXPECT_EQ(model<ModelRole>().select->id, hero);
+
+    open("PanelGodFunc");
+    ViewManager::instance().checkExisit("PanelGodFunc")->_tabBar->setSelectedIndex(3);
+    show(MainEvent::BREAK_ROLEINFO, json(R"({"id": "A001"})"));
+    closePanel("PanelRoleInfo");
+    app.run(0.5);
+    EXPECT_EQ(ViewManager::instance().checkExisit("PanelGodFunc")->_tabBar->selectedIndex(), 0);
 }
 
 TEST_F(WayJourney, everyListOfSourcesLeadsToAStageAndBack)
@@ -244,6 +251,9 @@ TEST_F(WayJourney, everyListOfSourcesLeadsToAStageAndBack)
         way.showSources();
         ASSERT_NO_FATAL_FAILURE(visitSource());
         EXPECT_TRUE(isOpen(way.under));
+        if (const auto bag = ViewManager::instance().checkExisit("PanelBag")) {
+            EXPECT_EQ(bag->_tabBar->selectedIndex(), 0) << "It opens anew.";
+        }
         if (const auto sources = ViewManager::instance().checkExisit("PanelEquipDetail")) {
             EXPECT_EQ(sources->type(), PanelBase::PANEL_THREE) << "Over a side part lies the home button.";
             tap(kBack);

@@ -609,7 +609,7 @@ TEST_F(Units, aRandomOrderLeavesNobodyOut)
     for (int strike = 0; strike < 600; ++strike)
         ++firsts[own().findAim(fight().team2List, 15000, 1, Skill::getSortFun(-1))];
     for (const auto& unit : fight().team2List)
-        EXPECT_GT(firsts[unit.get()], 100);
+        EXPECT_GT(firsts[unit.get()], 150 - 40) << "A quarter of the strikes, at the least.";
 }
 
 TEST_F(Units, theRangeIsStrictAndSparesWhoIsInTheAir)
