@@ -18,6 +18,7 @@ namespace {
 constexpr const char* kTooltip = "PanelDescription";
 constexpr double kHoldSeconds = 0.5;
 
+constexpr double kFrameWidth = 286; // As far as the scroll bar.
 constexpr Point kIcon { 49, 47.5 }, kBadge { 49, 80 };
 constexpr Rect kName { 104, 10, 190, 34 }, kStats { 104, 42, 192, 48 };
 constexpr Point kPrice { 104, 65 };
@@ -62,6 +63,8 @@ void ItemDragonSkill::init()
     back->setAlpha(isChosen ? 1 : 0);
     back->setTouchable(true);
     back->name = "slot" + slot["index"].toText();
+    if (isChosen) // That one fades out to the right.
+        Place::stretched(*this, "ui_bg_dskill_chosen", { 0, 0, kFrameWidth, kHeight });
     dragon::addSlotIcon(*this, slot, kIcon);
     Place::label(*this, msg(slot["name"]), kName, { .size = 23 });
     on(TouchEvent::kType, this, &ItemDragonSkill::onTouch);

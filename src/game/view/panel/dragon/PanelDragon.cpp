@@ -255,5 +255,5 @@ void PanelDragon::showLevelUp(const Value&)
 void PanelDragon::showGains(const std::vector<String>& texts) const
 {
     EffectManager::instance().showTexts(
-        texts, width() / 2, y() + kGainsUnderMiddle, dragon::kGreen, /*isAddBg*/ false);
+        texts, width() / 2, y() + kGainsUnderMiddle, Config::COLOR_A4EC28, /*isAddBg*/ false);
 }
