@@ -89,6 +89,19 @@ TEST_F(AccountPanel, storesThePairThatWasSent)
     EXPECT_EQ(again->get_Pwd(), "secret1");
 }
 
+TEST_F(AccountPanel, tabLeadsFromTheAccountToThePassword)
+{
+    const auto panel = open<PanelLogin>("PanelLogin");
+    panel->set_Pwd("former");
+    TextInput::shown()[0]->takeFocus();
+    for (const char* const text : { "lin", "secret1" }) {
+        app.type(text);
+        app.pressKey(KeyCode::Tab);
+    }
+    EXPECT_EQ(panel->get_Id(), "lin");
+    EXPECT_EQ(panel->get_Pwd(), "secret1");
+}
+
 TEST_F(AccountPanel, tellsWhenTheDiskIsTooFullToKeepTheAccount)
 {
     game.strings = Value::record({ { "20014", "Make room" } }); // The server's table need not know it.

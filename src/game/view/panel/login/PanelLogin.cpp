@@ -66,6 +66,8 @@ void PanelLogin::init()
     m_password = addField(kPasswordText, kPasswordY, kFieldWidth);
     m_password->setMaskAsPassword(true);
     m_password->setMaxChars(kLongestPassword);
+    for (const auto& field : { m_id, m_password })
+        field->on(TextInput::kKeyDown, this, &PanelLogin::keyPressed);
     if (hasAccounts)
         addAccounts();
 
@@ -177,6 +179,15 @@ void PanelLogin::showFields(bool isShown)
     for (const auto& field : { m_id, m_password })
         if (field)
             field->setVisible(isShown);
+}
+
+void PanelLogin::keyPressed(Event& event)
+{
+    if (static_cast<KeyEvent&>(event).code != KeyCode::Tab)
+        return;
+    const auto& next = m_id->hasFocus() ? m_password : m_id;
+    next->takeFocus();
+    next->select(0, textUnits(next->text()));
 }
 
 // Buttons

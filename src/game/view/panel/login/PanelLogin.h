@@ -28,6 +28,7 @@ private:
     void addAccounts();
     void showMode(Mode mode);
 
+    void keyPressed(Event& event);
     void toRegister(Event& event);
     void toLogin(Event& event);
     void login(Event& event);
