@@ -75,7 +75,7 @@ void Main::keyPressed(Event& event)
         }
         return;
     }
-    if (developerKey(key.code))
+    if (key.control || developerKey(key.code)) // Ctrl+Space switches the input method.
         return;
     if (key.alt)
         developerKeyWithAlt(key.code);

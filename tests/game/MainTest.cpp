@@ -131,6 +131,11 @@ TEST_F(MainEntry, developerKeysWorkBetweenTwoGames)
     enter();
     ASSERT_FALSE(hasTree());
     user.uid = "10001";
+    KeyEvent withControl(Application::kKeyDown, KeyCode::F1 + 3);
+    withControl.control = true;
+    app.keyDown(std::move(withControl));
+    app.step();
+    EXPECT_EQ(app.clipboardText, "");
     for (const int key : std::initializer_list<int> {
              KeyCode::Home, KeyCode::Space, KeyCode::F1 + 1, KeyCode::F1 + 3, KeyCode::Backquote })
         app.pressKey(key);
