@@ -7,6 +7,7 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/DispatchManager.h"
 #include "game/manager/EffectManager.h"
+#include "game/utils/Amount.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -80,13 +81,13 @@ private:
     void take(std::string_view key, const Value& value)
     {
         if (const Currency* currency = findCurrency(key))
-            takeMoney(*currency, value.toInt());
+            takeMoney(*currency, amountToInt(value.toNumber()));
         else if (key == "god_task")
             m_user.god_task = value;
         else if (key == "exp")
             takeExp(value.toInt());
         else if (key == "vip_exp")
-            takeVipExp(value.toInt());
+            takeVipExp(amountToInt(value.toNumber()));
         else if (key == "bag")
             takeBag(value);
         else if (key == "avatars")
@@ -238,11 +239,11 @@ void ModelUser::setUserData(const Value& value)
     name = value["name"].toText();
     leader = value["leader"].toText();
     vip_Lv = WarriorData::levelOf(value["vip_lv"]);
-    vip_Exp = value["vip_exp"].toInt();
+    vip_Exp = amountToInt(value["vip_exp"].toNumber());
     lv = WarriorData::levelOf(value["lv"]);
     exp = value["exp"].toInt();
     for (const Currency& currency : kCurrencies)
-        this->*currency.held = value[currency.key].toInt();
+        this->*currency.held = amountToInt(value[currency.key].toNumber());
 
     markOld = mark;
     glodOld = gold;
@@ -295,7 +296,7 @@ Value ModelUser::getRewards(const Value& data, bool isSyn) const
         if (!isSyn)
             rewards.push(rewardEntry(key, value));
         else if (const Currency* currency = findCurrency(name))
-            rewards.push(rewardEntry(key, int64_t { value.toInt() } - this->*currency->held));
+            rewards.push(rewardEntry(key, int64_t { amountToInt(value.toNumber()) } - this->*currency->held));
         else if (name == "exp")
             rewards.push(rewardEntry(key, numberToInt(getExpGain(data))));
         else if (name == "vip_lv")

@@ -79,6 +79,13 @@ TEST_F(ModelUserTest, keepsLevelsWhereSumsWithThemHold)
     }
 }
 
+TEST_F(ModelUserTest, holdsAtMostTheGreatestNumberOfACurrency)
+{
+    apply(R"({"coin": 3000000000, "vip_exp": 3000000000})");
+    EXPECT_EQ(user.coin, std::numeric_limits<int>::max());
+    EXPECT_EQ(user.vip_Exp, std::numeric_limits<int>::max());
+}
+
 TEST_F(ModelUserTest, keepsTheLevelNoticeForTheEndOfABattle)
 {
     const auto notices = countEvents(MainEvent::UPDATE_LVUP);

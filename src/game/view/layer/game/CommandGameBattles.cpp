@@ -7,6 +7,7 @@
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/SoundManager.h"
 #include "game/manager/ViewManager.h"
+#include "game/utils/Amount.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
@@ -382,7 +383,7 @@ bool CommandGame::refused(const Value& reply)
 void CommandGame::takeGains(const Value& delta)
 {
     const Value gold = delta["gold"];
-    m_fight->money = gold.isNone() ? 0 : difference(gold.toInt(), m_user->gold);
+    m_fight->money = gold.isNone() ? 0 : difference(amountToInt(gold.toNumber()), m_user->gold);
     m_fight->updateExpAndLv(delta);
     m_user->setData(delta);
 }

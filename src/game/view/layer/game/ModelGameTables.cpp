@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
+#include "game/utils/Amount.h"
 #include "game/utils/LocalStore.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
@@ -235,7 +236,7 @@ Value ModelGame::getPay() const
 
 int ModelGame::getMoney(const Value& value) const
 {
-    return numberToInt(value.toInt() * 10.0 * getMoneyRate());
+    return amountToInt(value.toInt() * 10.0 * getMoneyRate());
 }
 
 double ModelGame::getMoneyRate() const { return cfg_SystemSimple["task_money_rate"].toNumber(0); }
