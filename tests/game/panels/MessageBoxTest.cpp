@@ -50,6 +50,18 @@ TEST_F(MessageBoxTest, callsBackOnceItHasGone)
     EXPECT_FALSE(app.findText("?"));
 }
 
+TEST_F(MessageBoxTest, theSecondHalfOfADoubleTapDoesNotAnswer)
+{
+    views.showAlert("", "pay?", Value::list({ Value::record({ { "fun", note("paid") } }) }));
+    app.run(0.2);
+    ASSERT_TRUE(app.tapText("好"));
+    app.run(0.4);
+    EXPECT_EQ(heard, "");
+    ASSERT_TRUE(app.tapText("好"));
+    app.run(0.4);
+    EXPECT_EQ(heard, "paid");
+}
+
 TEST_F(MessageBoxTest, aNewOneSilentlyTakesThePlaceOfTheOpenOne)
 {
     show("first", {}, note("first"));

@@ -6,6 +6,7 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_HtmlText.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/display/Quad.h"
@@ -88,6 +89,7 @@ void C_Alert::addButtons(const Value& btns)
         button->setWidth(kButtonWidth);
         button->setPosition((i + 1) * step - kButtonWidth / 2, height() - button->height() - kButtonMargin);
         button->on("triggered", { this, [this, record](Event&) { pressed(record); } });
+        ignoreSecondTap(*button);
     }
 }
 

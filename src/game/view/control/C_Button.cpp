@@ -349,10 +349,12 @@ void C_Button::clearClickRect()
         quad->removeFromParent(Disposal::Dispose);
 }
 
+void C_Button::rest(double ms) { m_restsUntilMs = std::max(m_restsUntilMs, Clock::sinceStart() + ms); }
+
 void C_Button::this_OnTouch(Event& event)
 {
     const Ref<Touch> touch = static_cast<TouchEvent&>(event).touch(*this);
-    if (!touch || (m_triggeredMs && Clock::sinceStart() - *m_triggeredMs < kGuardMs))
+    if (!touch || Clock::sinceStart() < m_restsUntilMs)
         return;
     if (touch->phase == TouchPhase::Began) {
         m_isDown = true;
@@ -378,7 +380,7 @@ void C_Button::this_OnTouch(Event& event)
 
 void C_Button::trigger(Point global)
 {
-    m_triggeredMs = Clock::sinceStart();
+    rest(kGuardMs);
     raise("triggered", Value::record({ { "x", global.x }, { "y", global.y } }));
     SoundManager::instance().playSound("btn1");
 }

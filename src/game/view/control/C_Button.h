@@ -2,7 +2,6 @@
 
 #include "game/base/Component.h"
 
-#include <optional>
 #include <variant>
 
 class C_HtmlText;
@@ -66,6 +65,7 @@ public:
     void clearGlow();
     void addClickRect(double w, double h); // A larger area that takes touches, around the button's middle.
     void clearClickRect();
+    void rest(double ms); // Until then its touches do nothing, nor do they reach what lies below.
     void this_OnTouch(Event& event);
 
     void init() override;
@@ -89,7 +89,7 @@ private:
     bool m_isDown = false;
     Point m_pressedAt;
     bool m_isEnabled = true;
-    std::optional<double> m_triggeredMs;
+    double m_restsUntilMs = 0;
     Ref<Node> m_normal, m_over;
     Look m_look; // That of the enabled button.
     Ref<C_HtmlText> m_textField;

@@ -2,6 +2,7 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
+#include "game/view/control/C_Button.h"
 #include "platform/display/Tween.h"
 
 // The pop-ups that many features raise.
@@ -12,24 +13,20 @@ inline void offerRecharge(const String& question)
     showQuestion(question, { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
 }
 
-// Deaf to touches that were meant for what was there before.
-inline void ignoreTouches(Node& node, double seconds)
-{
-    node.setTouchable(false);
-    delayedCall(seconds, [&node] { node.setTouchable(true); }, { .owner = &node });
-}
-
 // For a notice that opens by itself: a finger that is still tapping at what was there before closes it
 // unread.
 inline void ignoreFirstTouches(Node& notice)
 {
-    ignoreTouches(notice, 0.6);
+    constexpr double kDeafSeconds = 0.6;
+    notice.setTouchable(false);
+    delayedCall(kDeafSeconds, [&notice] { notice.setTouchable(true); }, { .owner = &notice });
 }
 
 // For a button that comes up where the player may just have tapped: a double tap would press it unseen.
-inline void ignoreSecondTap(Node& button)
+inline void ignoreSecondTap(C_Button& button)
 {
-    ignoreTouches(button, 0.4);
+    constexpr double kDeafMs = 400;
+    button.rest(kDeafMs);
 }
 
 // The reward window, for a list of {id, count}. It gives nothing to the player.
