@@ -49,6 +49,8 @@ protected:
         while (app.runUntil([&] { return isOver() || isOpen(kHeroShow); }) && !isOver() && !HasFailure())
             dismissHero();
         ASSERT_TRUE(isOver());
+        // As who taps one hero after the other away.
+        EXPECT_TRUE(app.tapText(text(kAgainTen)) || app.tapText(text(kAgainOne)));
         app.run(0.6);
     }
     void film(std::string_view name, int pictures, double seconds)
@@ -152,6 +154,10 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
 
     scrollToEnd();
     see("last kinds");
+    const Value periods = gameModel().cfg_WagerCycle["w4"]["wager"];
+    gameModel().cfg_WagerCycle["w4"].set("wager", Value::list({ periods[1], periods[0] }));
+    tapName("w4_one");
+    EXPECT_EQ(server.received("user.wager").size(), 2U) << "The new period's bonus shows first.";
     tapName("w4_one");
     watchAll();
     see("cycle");

@@ -167,7 +167,8 @@ void ItemOpenAward::showCycle()
 // What each draw of the period brings, plus something unknown.
 void ItemOpenAward::showBonus()
 {
-    const std::vector<Drawn> bonus = drawnOf(ModelOpenAward::cycleBonus(kind()));
+    m_bonus = ModelOpenAward::cycleBonus(kind());
+    const std::vector<Drawn> bonus = drawnOf(m_bonus);
     const Ref<Node> cell
         = bonus.empty() ? nullptr : Tools::getIcon(*this, bonus[0].id, bonus[0].num, false, true);
     if (!cell)
@@ -190,6 +191,7 @@ ItemOpenAward::Offer ItemOpenAward::addOffer(int times, double x)
         { x, kButtonY, kButtonWidth, kButtonHeight }, { this, [this, times] { order(times); } });
     offer.button->name = kind() + (times == 1 ? "_one" : "_ten");
     offer.button->setFontColor(0xFFFFFF);
+    ignoreSecondTap(*offer.button);
 
     offer.backing = Tools::getImage(Config::UI_BG_HALF);
     addChild(offer.backing);
@@ -245,6 +247,8 @@ void ItemOpenAward::order(int times)
     if (isCycle && !data()["iscan"]) {
         if (gameModel().getIsVip())
             offerRecharge(msg(kVipText, { data()["vip_lv"] }));
+    } else if (isCycle && !m_bonus.isSame(ModelOpenAward::cycleBonus(kind()))) {
+        initUI(); // The next period has begun. First the player sees what it brings.
     } else if (const Value params
         = isCycle ? ModelOpenAward::cycleOrder(kind()) : ModelOpenAward::order(kind(), times)) {
         announce(times == 1 ? MainEvent::OPENAWARD_ONE : MainEvent::OPENAWARD_TEN, params);

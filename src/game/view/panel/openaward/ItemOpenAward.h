@@ -52,6 +52,7 @@ private:
 
     int m_time = 0; // Seconds since the free draw fell due.
     bool m_isFree = false; // As a draw would be sent.
+    Value m_bonus; // Of a cycle, as the card shows it.
     Offer m_one, m_ten;
     Ref<C_TextField> m_countdown, m_free, m_freeCount;
 };

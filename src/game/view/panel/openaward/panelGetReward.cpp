@@ -20,6 +20,7 @@
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/PanelTopIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/control/Shrink.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -372,9 +373,10 @@ void panelGetReward::addBtn()
     const double margin = (width() / 2 - kButtonWidth) / 2;
     const Rect again { margin + kButtonInset, y, kButtonWidth, kButtonHeight };
     const Rect confirm { width() / 2 + margin - kButtonInset, y, kButtonWidth, kButtonHeight };
-    Place::button(*m_cards, msg(isSingle() ? kAgainOneText : kAgainTenText), C_Button::NORMAL2, again,
-        { this, &panelGetReward::again_touch })
-        ->setFontColor(0xFFFF00);
+    const auto more = Place::button(*m_cards, msg(isSingle() ? kAgainOneText : kAgainTenText),
+        C_Button::NORMAL2, again, { this, &panelGetReward::again_touch });
+    more->setFontColor(0xFFFF00);
+    ignoreSecondTap(*more);
     Place::button(
         *m_cards, msg(kConfirmText), C_Button::NORMAL1, confirm, { this, &panelGetReward::sure_touch });
     addPrice({ again.x + kButtonWidth / 2, y + kButtonHeight / 2 });
