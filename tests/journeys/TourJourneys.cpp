@@ -73,3 +73,30 @@ TEST_P(TourLeg, leadsToEachScreenAndHome)
 }
 
 INSTANTIATE_TEST_SUITE_P(, TourLeg, testing::Range(0, kLegs));
+
+// What comes up under a double tap takes its second half.
+TEST_F(Tour, aDoubleTapDecidesNothingUnseen)
+{
+    const struct {
+        const char* at;
+        std::optional<Step> opener; // Without one it is the way to the stop.
+        Step button;
+        const char* method;
+    } cases[] {
+        { "Summons", {}, "w3_ten", "user.wager" },
+        { "TowerJump", {}, "hell_jump", "user.hell_jump" },
+        { "Stage", {}, "start", "user.pk_combat_main_init" },
+        { "WashRelic", "roll", "reject", "user.horcrux_wash_disagree" },
+        { "Hero", "slot2", 20191, "user.equip_up" },
+    };
+    startTour();
+    for (const auto& [at, opener, button, method] : cases) {
+        SCOPED_TRACE(method);
+        const Stop& place = stop(at);
+        ASSERT_TRUE(opener ? visit(place) && take(*opener) : approach(place) && take(place.way.back()));
+        ASSERT_TRUE(take(button));
+        rest();
+        EXPECT_THAT(server.received(method), testing::IsEmpty());
+        ASSERT_TRUE(goHome());
+    }
+}

@@ -9,6 +9,7 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/guide/Tutorial.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
@@ -47,9 +48,12 @@ void PanelEquipCom::init()
     if (hasMaterials())
         m_slot->state = EquipData::kCanBeMade;
     const bool canBeMade = m_slot->state == EquipData::kCanBeMade;
-    addBottomButton(canBeMade ? kWearText : kConfirmText, { this, &PanelEquipCom::enter_Click });
-    if (canBeMade)
+    const auto button
+        = addBottomButton(canBeMade ? kWearText : kConfirmText, { this, &PanelEquipCom::enter_Click });
+    if (canBeMade) {
+        ignoreSecondTap(*button);
         Tutorial::advanceAny();
+    }
 }
 
 bool PanelEquipCom::hasMaterials() const

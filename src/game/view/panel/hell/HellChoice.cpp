@@ -3,6 +3,7 @@
 #include "game/base/Shorthand.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 
 namespace {
 
@@ -26,5 +27,6 @@ Ref<C_Button> HellChoice::addChoice(Row row, const String& markup, Callback<void
     const auto button = Place::button(
         *this, markup, C_Button::HELL_CLEAN, row == Row::Upper ? kUpper : kLower, std::move(onPress));
     button->setFontSize(kChoiceSize);
+    ignoreSecondTap(*button);
     return button;
 }

@@ -6,6 +6,7 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Config.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/horcrux/CommandHorcruxWash.h"
@@ -67,9 +68,10 @@ void PanelHorcruxWash::updateView()
     m_column = Place::group(*m_view);
     m_washButtons = Place::group(*m_view);
     m_answerButtons = Place::group(*m_view);
-    addButton(*m_answerButtons, Side::Left, kRejectText, C_Button::NORMAL1, "reject",
+    m_answerButtons->setVisible(false);
+    m_reject = addButton(*m_answerButtons, Side::Left, kRejectText, C_Button::NORMAL1, "reject",
         { this, [this] { send(CommandHorcruxWash::HORCRUX_WASH_DISAGREE); } });
-    addButton(*m_answerButtons, Side::Right, kSaveText, C_Button::NORMAL2, "save",
+    m_save = addButton(*m_answerButtons, Side::Right, kSaveText, C_Button::NORMAL2, "save",
         { this, [this] { send(CommandHorcruxWash::HORCRUX_WASH_AGREE); } });
     showBtnGroup();
     showWashAttribute();
@@ -102,6 +104,9 @@ void PanelHorcruxWash::showWashAttribute()
         m_isAtLimit &= addWashRow(stat, kFirstRowY + index.toInt() * kRowStep);
         isPending |= ModelHorcrux::stateOf(relicId())["wash_save"].has(stat);
     }
+    if (isPending && !m_answerButtons->visible())
+        for (const auto& button : { m_reject, m_save })
+            ignoreSecondTap(*button);
     m_answerButtons->setVisible(isPending);
     m_washButtons->setVisible(!isPending);
     addStock(*m_column, msg(kStockText, { userModel().getItemCountById(kStone) }), kStoneIcon);

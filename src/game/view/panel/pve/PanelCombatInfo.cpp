@@ -16,6 +16,7 @@
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/pve/ModelPVE.h"
@@ -194,6 +195,7 @@ void PanelCombatInfo::addFrame()
     m_start = Place::button(
         *this, msg(kStartText), C_Button::NORMAL, kStart, { this, &PanelCombatInfo::checkStart });
     m_start->name = "start";
+    ignoreSecondTap(*m_start);
 }
 
 void PanelCombatInfo::setGetSpriteTouchable(bool isTouchable) { m_drops->setTouchable(isTouchable); }
