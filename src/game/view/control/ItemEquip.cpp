@@ -7,7 +7,7 @@
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
-#include "game/view/control/C_TextField.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/sign/ModelSign.h"
@@ -188,6 +188,8 @@ void ItemEquip::setCountText(const String& text, uint32_t color)
         addChild(m_band);
     }
     m_count->setText(text);
+    m_count->setFontSize(kCountSize);
+    shrinkTo(*m_count, kSize);
     m_count->setFontColor(color);
     m_count->setHAlign("center");
     m_count->setPosition(0, kSize - kCountHeight - kBandMargin);

@@ -14,6 +14,7 @@
 #include "game/view/control/C_HtmlText.h"
 #include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
@@ -28,6 +29,7 @@ constexpr Rect kBoxGrid { 65, 25, 5, 5 };
 constexpr double kIconMargin = 20; // From the middle of the icon to the box's right edge.
 constexpr double kAddX = 5, kAddY = 4;
 constexpr double kEnergyY = 2, kEnergyIconY = 1;
+constexpr double kAmountWidth = 88; // Between the button and the icon.
 constexpr int kAmountSize = 20, kEnergySize = 21, kEnergyLineMax = 20;
 constexpr double kWagerScale = 0.5;
 
@@ -38,6 +40,13 @@ const char* const kWagerItem = "I4201";
 constexpr std::string_view kTooltip = "PanelDescription";
 
 int barsMade = 0;
+
+void setAmount(C_TextField& label, int amount)
+{
+    label.setText(std::to_string(amount));
+    label.setFontSize(kAmountSize);
+    shrinkTo(label, kAmountWidth);
+}
 
 }
 
@@ -125,9 +134,9 @@ void PanelTopIcon::build(Kind kind, double x)
 
     switch (kind) {
     case Gold:
-        return box.text->setText(std::to_string(userModel().gold));
+        return setAmount(*box.text, userModel().gold);
     case Coin:
-        return box.text->setText(std::to_string(userModel().coin));
+        return setAmount(*box.text, userModel().coin);
     case Energy:
         return updateEn();
     case Wager:
@@ -152,13 +161,12 @@ void PanelTopIcon::showAmount(Kind kind, int amount)
     Box& box = m_boxes[kind];
     if (!box.text)
         return;
-    const String text = std::to_string(amount);
-    if (box.text->text() != text && !box.isPulsing) {
+    if (box.text->text() != std::to_string(amount) && !box.isPulsing) {
         box.isPulsing = true;
         EffectManager::instance().showEffect(
             *box.text, { this, [this, kind] { m_boxes[kind].isPulsing = false; } });
     }
-    box.text->setText(text);
+    setAmount(*box.text, amount);
 }
 
 void PanelTopIcon::updateGold() { showAmount(Gold, userModel().gold); }
@@ -180,7 +188,7 @@ void PanelTopIcon::updateEn()
 void PanelTopIcon::updateWager()
 {
     if (m_boxes[Wager].text)
-        m_boxes[Wager].text->setText(std::to_string(userModel().getItemCountById(kWagerItem)));
+        setAmount(*m_boxes[Wager].text, userModel().getItemCountById(kWagerItem));
 }
 
 void PanelTopIcon::UPDATE_HEAD(const Value&)

@@ -2,11 +2,14 @@
 
 #include "game/view/control/C_TextField.h"
 
-// Smaller letters for a plain text whose line would be wider than that.
+// That size, or a smaller one at which a plain text's line is no wider than that.
+inline int fittingSize(const String& text, int size, double width)
+{
+    const double needed = measureText(text, { .size = static_cast<double>(size) }).width;
+    return needed > width ? static_cast<int>(size * width / needed) : size;
+}
+
 inline void shrinkTo(C_TextField& label, double width)
 {
-    const auto size = static_cast<double>(label.fontSize());
-    const double needed = measureText(label.text(), { .size = size }).width;
-    if (needed > width)
-        label.setFontSize(static_cast<int>(size * width / needed));
+    label.setFontSize(fittingSize(label.text(), label.fontSize(), width));
 }

@@ -7,6 +7,7 @@
 #include "game/utils/Config.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Shrink.h"
 #include "game/view/control/Tap.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "platform/display/Touch.h"
@@ -24,6 +25,7 @@ constexpr Point kPrice { 36, 160 }, kTotal { 36, 296 };
 constexpr Rect kCountLabel { 36, 182, 120, 30 };
 constexpr Rect kLess { 34, 216, 58, 54 }, kCount { 96, 218, 126, 50 }, kMore { 226, 216, 58, 54 };
 constexpr Rect kMax { 290, 216, 78, 54 }, kConfirm { 115, 324, 170, 60 };
+constexpr double kCountMargin = 12;
 constexpr int kSignSize = 32;
 constexpr LabelStyle kPlain { .size = 23, .color = Config::COLOR_BLACK };
 
@@ -116,8 +118,10 @@ void PanelBagSell::setCount(int count)
     m_count = count;
     m_amounts->removeChildren(Disposal::Dispose);
     const uint32_t color = count < m_held ? Config::COLOR_WHITE : Config::COLOR_YELLOW;
-    const String text = Tools::formatFontColor(std::to_string(count), color, kPlain.size)
-        + Tools::formatFontColor("/" + std::to_string(m_held), Config::COLOR_YELLOW, kPlain.size);
+    const String held = std::to_string(m_held);
+    const int size = fittingSize(held + "/" + held, kPlain.size, kCount.width - 2 * kCountMargin);
+    const String text = Tools::formatFontColor(std::to_string(count), color, size)
+        + Tools::formatFontColor("/" + held, Config::COLOR_YELLOW, size);
     Place::label(*m_amounts, text, kCount, { .align = "center", .isMarkup = true });
     addGold(*m_amounts, kTotal, kTotalText, static_cast<double>(count) * m_price);
 }
