@@ -18,9 +18,11 @@ const bool isRegistered = registerPanel<PanelModifyName>("PanelModifyName", { .h
 constexpr int kPlaceholderText = 20300, kFreeText = 21540, kCostText = 21509;
 constexpr int kConfirmText = 20045, kCancelText = 20060;
 
-constexpr Point kSize { 460, 264 }, kField { 240, 36 }, kCost { 230, 138 };
-constexpr Rect kFrame { 52, 44, 296, 58 }, kDice { 352, 45, 56, 56 };
-constexpr Rect kConfirm { 50, 176, 165, 60 }, kCancel { 245, 176, 165, 60 };
+// The question that follows covers all of it, with its close button.
+constexpr Point kSize { 424, 216 }, kField { 240, 36 }, kCost { 212, 112 };
+constexpr double kLowered = 17;
+constexpr Rect kFrame { 34, 31, 296, 58 }, kDice { 334, 32, 56, 56 };
+constexpr Rect kConfirm { 34, 138, 165, 56 }, kCancel { 225, 138, 165, 56 };
 constexpr LabelStyle kCostStyle { .size = 22, .color = Config::COLOR_E4C97C };
 
 bool isFree() { return userModel().attrs["change_name_count"].toInt() == 0; }
@@ -34,6 +36,7 @@ void PanelModifyName::init()
 {
     CommandManager::instance().regsiter<CommandModifyName, ServerModifyName>(*this);
     initPop({ .w = kSize.x, .h = kSize.y, .bgType = 2 });
+    setY(y() + kLowered);
     addField();
     addCost();
     Place::button(*this, msg(kConfirmText), C_Button::NORMAL1, kConfirm, { this, &PanelModifyName::confirm });
