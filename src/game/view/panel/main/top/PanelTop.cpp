@@ -195,9 +195,8 @@ void PanelTop::tick(int)
         kMeals, [&quests](const char* meal) { return quests.getEverydayTaskIsComplete(meal); });
     if (isServed)
         announceTag(ModelTask::TAG_EVERYDAYTASK, true);
-    else if (m_isMealServed)
+    if (isServed != std::exchange(m_isMealServed, isServed))
         quests.checkAllTag();
-    m_isMealServed = isServed;
     checkActivityIcon();
     model<ModelActivity>().checkChessTag();
 }
