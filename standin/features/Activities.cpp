@@ -179,7 +179,7 @@ void endRanking(Player& player)
         sendMail(player,
             { .title = "阔气榜的宝箱",
                 .sender = "钱庄掌柜",
-                .text = "上一期的宝箱，有些你攒够了却没打开。里面的东西都替你留着。",
+                .text = "上一期的宝箱，有些你攒够了没打开。里面的东西都替你留着。",
                 .gifts = gifts });
     const Value place = ranking(player, Value::record({ { "rank_type", kRanking } }))["user_rank"],
                 row = entryForRank(settings(player, kRanking)["rank_reward"], place.toInt());
