@@ -70,6 +70,9 @@ TEST_F(ChatJourney, whatIsSentComesBackAndWhispersAreAnswered)
     say("还有一句");
     expectToast(kTooSoon);
     EXPECT_EQ(typed(), "还有一句");
+    app.type("！");
+    app.step();
+    EXPECT_EQ(typed(), "还有一句！");
     see("sent");
     tapName("head_" + userModel().uid);
     expectToast(kOwnHead);

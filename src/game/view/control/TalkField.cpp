@@ -41,6 +41,13 @@ bool TalkField::showsHint() const { return m_field->color() == kHintColor; }
 
 bool TalkField::isBlank() const { return m_field->text().find_first_not_of(' ') == String::npos; }
 
+void TalkField::takeFocusBack()
+{
+    const String text = isBlank() ? String() : m_field->text();
+    m_field->takeFocus();
+    m_field->setText(text);
+}
+
 void TalkField::focused(Event&)
 {
     m_field->setText("");

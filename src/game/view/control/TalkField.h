@@ -14,6 +14,7 @@ public:
     void showHint();
     bool showsHint() const;
     bool isBlank() const; // The hint is not.
+    void takeFocusBack(); // What was typed stays, blanks apart.
 
 private:
     void focused(Event&);

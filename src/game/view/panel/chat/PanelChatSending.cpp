@@ -105,6 +105,8 @@ bool PanelChat::maySend()
 
 void PanelChat::send()
 {
+    if (!m_input->showsHint()) // The press on the button took it, and who types on means the field.
+        m_input->takeFocusBack();
     if (!maySend())
         return;
     _chatTime = Clock::sinceStart();
