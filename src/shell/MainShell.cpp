@@ -116,6 +116,8 @@ void MainShell::loadResources()
 
 void MainShell::checkAppAssetsCfg(Event*)
 {
+    if (const Ref<Bitmap> icon = ResourceLibrary::instance().image("window_icon"))
+        Application::instance().setIcon(*icon);
     m_isShellPhase = true;
     if (!parent()) // The game has cleared the stage.
         nativeStage().addChildAt(Ref<Node>(this), 0);

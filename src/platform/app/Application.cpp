@@ -34,6 +34,12 @@ void Application::setWindowSize(double width, double height)
         m_host->setWindowSize(width, height);
 }
 
+void Application::setIcon(const Bitmap& picture)
+{
+    if (m_host)
+        m_host->setIcon(picture);
+}
+
 Point Application::screenSize() const { return m_host ? m_host->screenSize() : windowSize(); }
 
 String Application::platformCode() const { return m_host ? m_host->platformCode() : "LNX"; }

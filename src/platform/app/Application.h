@@ -7,6 +7,7 @@
 #include <optional>
 #include <variant>
 
+class Bitmap;
 class Node;
 
 // The machine around the application: a window of the desktop, or what a test puts in its place.
@@ -16,6 +17,7 @@ public:
 
     virtual Point windowSize() const = 0; // In pixels, as x and y.
     virtual void setWindowSize(double width, double height) = 0; // Made smaller where the desktop is smaller.
+    virtual void setIcon(const Bitmap&) { }
     virtual Point screenSize() const = 0;
     virtual String platformCode() const = 0;
     virtual String systemName() const = 0;
@@ -79,6 +81,7 @@ public:
     Point windowSize() const;
     void setWindowSize(double width, double height);
     Point screenSize() const;
+    void setIcon(const Bitmap& picture); // In title bar and task bar.
     String platformCode() const; // Three letters: "LNX".
     String systemName() const;
     bool hasMultiTouch() const;

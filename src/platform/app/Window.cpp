@@ -4,6 +4,7 @@
 #include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/app/Pace.h"
+#include "platform/display/Bitmap.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
 #include "platform/native/NativeLayer.h"
@@ -98,6 +99,7 @@ public:
 
     Point windowSize() const override;
     void setWindowSize(double width, double height) override;
+    void setIcon(const Bitmap& picture) override;
     Point screenSize() const override;
     String platformCode() const override { return "LNX"; }
     String systemName() const override;
@@ -220,6 +222,18 @@ SDL_Rect Window::freeArea() const
 {
     SDL_Rect area {};
     const int display = m_window ? std::max(0, SDL_GetWindowDisplayIndex(m_window)) : 0;
+void Window::setIcon(const Bitmap& picture)
+{
+    std::vector<uint8_t> pixels = picture.pixels();
+    for (size_t pixel = 0; pixel < pixels.size(); pixel += 4) // The system takes them not premultiplied.
+        for (size_t color = pixel; color < pixel + 3; ++color)
+            pixels[color] = static_cast<uint8_t>(pixels[color] * 255 / std::max<int>(pixels[pixel + 3], 1));
+    SDL_Surface* const icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels.data(), picture.width(), picture.height(), 32, 4 * picture.width(), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, icon);
+    SDL_FreeSurface(icon);
+}
+
     return SDL_GetDisplayUsableBounds(display, &area) == 0 && area.w > 0 && area.h > 0 ? area : SDL_Rect {};
 }
 
