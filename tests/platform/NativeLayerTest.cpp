@@ -91,6 +91,34 @@ TEST_F(NativeLayerTest, pointersBubbleUntilTheyAreStopped)
     EXPECT_EQ(touch(TouchPhase::Began, { 50, 20 }), "press:root touch:tree");
 }
 
+TEST_F(NativeLayerTest, whatIsPressedWhenTheWindowLosesTheFocusIsBrokenOff)
+{
+    const auto loseFocus = [this] {
+        Application::instance().focusLost();
+        app.step();
+        return diary.take();
+    };
+    std::vector<bool> endings;
+    Stage::current()->on("touch", [&](Event& event) {
+        if (const auto touch = static_cast<TouchEvent&>(event).touch(*Stage::current(), TouchPhase::Ended))
+            endings.push_back(touch->isBrokenOff);
+    });
+    touch(TouchPhase::Hover, { 300, 300 });
+    EXPECT_EQ(loseFocus(), "");
+    touch(TouchPhase::Began, { 300, 300 });
+    EXPECT_EQ(loseFocus(), "touch:tree touch:tree");
+    EXPECT_EQ(touch(TouchPhase::Ended, { 300, 300 }), ""); // It may still come.
+    EXPECT_THAT(endings, testing::ElementsAre(true));
+
+    const auto field = make<TextInput>(200, 40, 25, 10, 10);
+    root.addChild(field);
+    touch(TouchPhase::Began, { 50, 20 });
+    loseFocus();
+    EXPECT_TRUE(field->hasFocus());
+    EXPECT_EQ(touch(TouchPhase::Hover, { 300, 300 }), "touch:tree");
+    EXPECT_EQ(touch(TouchPhase::Began, { 300, 300 }), "touch:tree");
+}
+
 TEST_F(NativeLayerTest, livesWithoutARunningTree)
 {
     Stage::current()->stop();

@@ -101,6 +101,8 @@ void Application::setActive(bool isActive)
     m_input.push_back(Notice { isActive ? Notice::Activated : Notice::Deactivated });
 }
 
+void Application::focusLost() { m_input.push_back(Notice { Notice::FocusLost }); }
+
 void Application::askToQuit() { m_input.push_back(Notice { Notice::QuitAsked }); }
 
 void Application::windowResized() { m_input.push_back(Notice { Notice::Resized }); }
@@ -199,6 +201,11 @@ void Application::deliver(const Notice& notice)
         setKeepAwake(m_keepsAwake);
         SoundChannel::holdAll(!m_isActive);
         raise(m_isActive ? kActivated : kDeactivated);
+        break;
+    case Notice::FocusLost:
+        m_layerTouches.clear();
+        if (m_topLayer)
+            m_topLayer->breakOffTouches();
         break;
     case Notice::QuitAsked: {
         Event event(kQuitAsked);

@@ -49,6 +49,7 @@ public:
     virtual bool wantsHandCursor(Point point) = 0;
     virtual bool covers(Point) { return false; } // Something of it lies there, so the tree shows no cursor.
     virtual uint32_t background() const { return 0; } // Where neither tree nor layer draw.
+    virtual void breakOffTouches() { } // Wherever they are; their ends may never come.
     virtual void clear() { } // Between tests.
 };
 
@@ -80,8 +81,8 @@ public:
     // Window and system; harmless without a window.
     Point windowSize() const;
     void setWindowSize(double width, double height);
-    Point screenSize() const;
     void setIcon(const Bitmap& picture); // In title bar and task bar.
+    Point screenSize() const;
     String platformCode() const; // Three letters: "LNX".
     String systemName() const;
     bool hasMultiTouch() const;
@@ -102,6 +103,7 @@ public:
     void compose(String text, int caret);
     void scroll(Point point, double notchesRight, double notchesDown);
     void setActive(bool isActive);
+    void focusLost(); // Another window has it, and gets to know when the button is let go.
     void askToQuit();
     void windowResized();
     // Answers and timers that are due; input; scheduler; frame event; layout. Drawing is the window's.
@@ -126,7 +128,7 @@ private:
         double right, down;
     };
     struct Notice {
-        enum Kind { Activated, Deactivated, QuitAsked, Resized } kind;
+        enum Kind { Activated, Deactivated, FocusLost, QuitAsked, Resized } kind;
     };
     using Input = std::variant<TouchInput, KeyEvent, TypedInput, Composition, ScrollInput, Notice>;
 

@@ -121,6 +121,7 @@ private:
     void handleWindow(const SDL_WindowEvent& event);
     void handleKey(const SDL_KeyboardEvent& event);
     void handleFinger(const SDL_TouchFingerEvent& event);
+    void findLostPress();
     void draw();
 
     const WindowOptions m_options;
@@ -131,6 +132,7 @@ private:
     SDL_Cursor* m_hand = nullptr;
     std::map<SDL_FingerID, int> m_fingers; // To small numbers; 0 is the mouse.
     bool m_isSeen = true;
+    bool m_lacksPress = false; // See findLostPress().
 };
 
 bool Window::open()
@@ -178,6 +180,8 @@ void Window::run()
     while (!application.isQuitting()) {
         for (SDL_Event event; SDL_PollEvent(&event);)
             handle(event);
+        if (m_lacksPress)
+            findLostPress();
         const Pace::Pass pass = pace.begin(Clock::sinceStart());
         application.pass(pass.seconds, pass.hasFrame);
         if (m_isSeen)
@@ -218,10 +222,6 @@ void Window::setWindowSize(double width, double height)
     place();
 }
 
-SDL_Rect Window::freeArea() const
-{
-    SDL_Rect area {};
-    const int display = m_window ? std::max(0, SDL_GetWindowDisplayIndex(m_window)) : 0;
 void Window::setIcon(const Bitmap& picture)
 {
     std::vector<uint8_t> pixels = picture.pixels();
@@ -234,6 +234,10 @@ void Window::setIcon(const Bitmap& picture)
     SDL_FreeSurface(icon);
 }
 
+SDL_Rect Window::freeArea() const
+{
+    SDL_Rect area {};
+    const int display = m_window ? std::max(0, SDL_GetWindowDisplayIndex(m_window)) : 0;
     return SDL_GetDisplayUsableBounds(display, &area) == 0 && area.w > 0 && area.h > 0 ? area : SDL_Rect {};
 }
 
@@ -329,9 +333,11 @@ void Window::handle(const SDL_Event& event)
     }
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT)
-            application.touch(0, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                pixels(event.button.x, event.button.y));
+        if (event.button.button != SDL_BUTTON_LEFT)
+            break;
+        m_lacksPress = false;
+        application.touch(0, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+            pixels(event.button.x, event.button.y));
         break;
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
@@ -376,10 +382,13 @@ void Window::handleWindow(const SDL_WindowEvent& event)
         application.setActive(true);
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        application.focusLost();
         if (m_options.deactivatesOnFocusLoss)
             application.setActive(false);
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+        m_lacksPress = SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr)
+            & SDL_BUTTON_LMASK;
         application.setActive(true);
         break;
     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -398,6 +407,17 @@ void Window::handleKey(const SDL_KeyboardEvent& event)
     key.alt = event.keysym.mod & KMOD_ALT;
     key.shift = event.keysym.mod & KMOD_SHIFT;
     Application::instance().key(std::move(key));
+}
+
+// A button that was let go over another window is still down for SDL, which tells nobody of its next press.
+void Window::findLostPress()
+{
+    if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) || SDL_GetMouseFocus() != m_window)
+        return;
+    m_lacksPress = false;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    Application::instance().touch(0, TouchPhase::Began, pixels(x, y));
 }
 
 void Window::handleFinger(const SDL_TouchFingerEvent& event)

@@ -105,8 +105,22 @@ void NativeLayer::pass(double seconds, bool hasFrame)
 
 void NativeLayer::interruptInput()
 {
-    constexpr Point kNowhere { -1e6, -1e6 };
     setFocus(nullptr);
+    interruptTouches();
+}
+
+void NativeLayer::breakOffTouches()
+{
+    if (std::ranges::none_of(m_pointers, [](const auto& entry) { return entry.second.isDown; }))
+        return;
+    interruptTouches();
+    for (auto& [id, pointer] : m_pointers)
+        pointer.isDown = pointer.isOurs = false;
+}
+
+void NativeLayer::interruptTouches()
+{
+    constexpr Point kNowhere { -1e6, -1e6 };
     for (auto& [id, pointer] : m_pointers) {
         if (!pointer.isDown)
             continue;

@@ -31,6 +31,7 @@ public:
     bool hasAlert() const { return m_alerts->childCount() > 0; }
     // Breaks off all touches that are under way, here and on the tree, and takes the focus from its node.
     void interruptInput();
+    void breakOffTouches() override; // The focus stays.
 
     // The topmost node under the point that takes input; null if none does.
     Node* hit(Point point);
@@ -57,6 +58,7 @@ private:
     };
 
     NativeLayer();
+    void interruptTouches();
     bool press(int id, Point point);
     void click(int id, const Ref<Node>& pressed, const Ref<Node>& released, Point point);
     void raise(Node* node, std::string_view type, int id, Point point, bool isPressed);
