@@ -139,6 +139,7 @@ TEST_F(ThreeCardJourney, aTurningCardHoldsTheButtonAndGoesWithItsHand)
     app.tap(app.findName("0")->toGlobal({ 100, 270 }));
     ASSERT_TRUE(app.runUntil([] { return ModelBingo::hand().redraws() == 1; }));
     EXPECT_FALSE(app.tapText(text(kCollect)));
+    app.tap(app.findName("2")->toGlobal({ 100, 270 })); // Nor does another card take a tap: it costs now.
 
     // A collect that was under way all the same.
     ViewManager::instance()

@@ -111,9 +111,11 @@ BingoCard& PanelBingoPlay::showReward(int index)
 
 void PanelBingoPlay::flip(BingoCard& card)
 {
-    const auto ended = [this] { holdButton(std::ranges::any_of(m_cards, &BingoCard::isTurning)); };
+    const auto ended = [this] { holdButton(isTurning()); };
     card.flip({ this, [this] { _isResetone = true; } }, { this, ended });
 }
+
+bool PanelBingoPlay::isTurning() const { return std::ranges::any_of(m_cards, &BingoCard::isTurning); }
 
 void PanelBingoPlay::showPrices()
 {
@@ -164,6 +166,8 @@ void PanelBingoPlay::showTreasures(const Value& data)
 
 void PanelBingoPlay::tapped(int index)
 {
+    if (isTurning())
+        return; // The next redraw's price has only just come up.
     const String& id = _reward.card(index).id;
     const Answers answers { .onYes = { this, [this, index] { askRedraw(index); } } };
     if (!_isResetone || id.empty())

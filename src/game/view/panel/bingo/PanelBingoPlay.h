@@ -22,6 +22,7 @@ private:
 
     BingoCard& showReward(int index); // Builds that card anew, on its back.
     void flip(BingoCard& card);
+    bool isTurning() const; // Some card.
     void showPrices();
     void updateEffect();
     void playSound();
