@@ -1,5 +1,6 @@
 #include "standin/World.h"
 
+#include "platform/app/Clock.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
 #include "platform/value/Json.h"
@@ -81,6 +82,10 @@ const World& World::unguided()
 Value World::configReply(int chatPort) const
 {
     const Value sent = tables();
+    // A day that this February lacks, or after it the next one, could never be claimed.
+    const CalendarTime now = Clock::calendar(Clock::now());
+    if (!std::chrono::year(now.month > 2 ? now.year + 1 : now.year).is_leap())
+        sent["check_in"]["2"].erase(28); // The 29th.
     if (chatPort != 0)
         sent["client_config"]["chat_server"].set(1, chatPort);
     return Value::record(
