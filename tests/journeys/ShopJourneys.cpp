@@ -107,6 +107,28 @@ TEST_F(ShopJourney, sellsJunkBuysAndRefreshes)
     EXPECT_EQ(server.received("user.shop_info").size(), 4U) << "The stock renews at its hour.";
 }
 
+TEST_F(ShopJourney, nothingIsPaidUnseen)
+{
+    startGrown(withoutJunk);
+    visit("shop_normal");
+    const auto renewStock = [this] {
+        server.withPlayer([](Player& player) { player.notes["shop shop_normal"].set("t", 0); });
+        ViewManager::instance().checkExisit("PanelShop")->command()->viewDispatch("auto_refresh", {});
+        app.run(0.5);
+    };
+    ASSERT_TRUE(app.tapName("goods1"));
+    app.run(0.2);
+    EXPECT_TRUE(app.tapText(text(kBuy))) << "The second half of a double tap.";
+    EXPECT_TRUE(isOpen("PanelGoodsInfo"));
+    renewStock();
+    EXPECT_FALSE(isOpen("PanelGoodsInfo")) << "Its slot has other goods now.";
+
+    tap(kRefresh);
+    renewStock();
+    tap(kConfirm);
+    EXPECT_THAT(server.received("user.shop_refresh"), testing::IsEmpty());
+}
+
 TEST_F(ShopJourney, equipmentNamesWhoCouldWearItAndAPoorPlayerKeepsLooking)
 {
     startGrown([](Player& player) {

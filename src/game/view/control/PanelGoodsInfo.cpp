@@ -14,6 +14,7 @@
 #include "game/view/control/Cells.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/ui/ScrollContainer.h"
 
@@ -142,8 +143,10 @@ double PanelGoodsInfo::addOffer(double y)
         .centre();
 
     const Rect button { (kWidth - kButton.x) / 2, y + kOfferHeight + kGap, kButton.x, kButton.y };
-    Place::button(*this, msg(kBuyText), C_Button::NORMAL1, button, { this, &PanelGoodsInfo::buy })
-        ->setFontColor(kButtonColor);
+    const auto buy
+        = Place::button(*this, msg(kBuyText), C_Button::NORMAL1, button, { this, &PanelGoodsInfo::buy });
+    buy->setFontColor(kButtonColor);
+    ignoreSecondTap(*buy);
     return button.bottom();
 }
 

@@ -6,6 +6,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HeadSayPop.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/shop/PanelShop.h"
@@ -15,6 +16,14 @@ namespace {
 
 constexpr int kBoughtText = 20140, kRefreshedText = 20334, kRefreshQuestion = 30163;
 constexpr int kQuestionLine = 16;
+
+// Whether the slot behind that offer still sells the same.
+bool isOnShelf(const Value& offer)
+{
+    const Value goods = model<ModelShop>().list[offer["index"]];
+    return goods["id"] == offer["id"] && goods["count"] == offer["count"] && goods["cost"] == offer["price"]
+        && goods["type"] == offer["priceType"];
+}
 
 }
 
@@ -49,6 +58,8 @@ void CommandShop::serverMessage(const String& action, const Value& reply)
     } else if (const auto screen = view<PanelShop>(); screen && action == "info") {
         ModelShop& shop = model<ModelShop>();
         shop.setStock(reply["data"]);
+        if (!isOnShelf(gameModel().goodsData))
+            closePanel("PanelGoodsInfo"); // It orders by the slot.
         screen->bind(shop.list);
         screen->say().comein();
     }
@@ -59,10 +70,14 @@ void CommandShop::askRefresh()
     const ModelUser& user = userModel();
     const String price = std::to_string(user.getShopRefreshCost(m_type))
         + Tools::getCostTypeStr(user.getShopRefreshCostType(m_type));
+    // A stock that renews meanwhile has come for nothing.
+    const auto refreshSame = [this, stock = model<ModelShop>().list] {
+        if (stock.isSame(model<ModelShop>().list))
+            refresh();
+    };
     constexpr bool kIsSystem = false;
     ViewManager::instance().showAlert("", msg(kRefreshQuestion, { price, user.getShopRefreshCount(m_type) }),
-        Value::list({ alertButton({ this, &CommandShop::refresh }), alertButton() }), {}, kIsSystem,
-        kQuestionLine);
+        Value::list({ alertButton({ this, refreshSame }), alertButton() }), {}, kIsSystem, kQuestionLine);
 }
 
 void CommandShop::refresh()
