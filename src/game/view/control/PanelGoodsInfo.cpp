@@ -30,6 +30,7 @@ constexpr Rect kName { 138, 40, 260, 38 }, kOwned { 138, 84, 260, 34 };
 constexpr int kLongName = 6;
 constexpr double kBoxY = 138, kBoxPadding = 18;
 constexpr double kAttributeHeight = 35, kLineHeight = 25, kBoxMore = 40, kMostInfoHeight = 120;
+constexpr double kLeastBoxHeight = 90; // For the plate's corners.
 constexpr int kMostLines = 4, kLineLetters = 15;
 constexpr double kOfferHeight = 56, kFootMargin = 28;
 constexpr Point kButton { 190, 60 };
@@ -121,6 +122,7 @@ double PanelGoodsInfo::addDescription(double y)
 
 double PanelGoodsInfo::addBox(const String& markup, double y, double height, double textHeight)
 {
+    height = std::max(height, kLeastBoxHeight);
     Place::plate(*this, "ui_bg_0004", { kMargin, y, kInner, height });
     const double shown = std::min(textHeight, height - kBoxPadding);
     const auto text = make<C_ScrollText>(numberToInt(kInner - 2 * kBoxPadding), numberToInt(shown));
