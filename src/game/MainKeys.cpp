@@ -13,6 +13,7 @@
 #include "platform/app/Clock.h"
 #include "platform/display/Stage.h"
 #include "platform/native/TextInput.h"
+#include "platform/native/WebView.h"
 #include "shell/ConfigSys.h"
 
 #include <fstream>
@@ -23,6 +24,11 @@ constexpr int kQuitQuestion = 65030, kYes = 20045, kNo = 20060;
 constexpr double kScaleStep = 0.1;
 constexpr int kMostPatience = 10; // Seconds.
 constexpr int kDigit8 = '8';
+
+bool isPageOpen()
+{
+    return std::ranges::any_of(WebView::live(), [](const Ref<WebView>& page) { return page->stage(); });
+}
 
 String shown(bool flag) { return flag ? "true" : "false"; }
 
@@ -75,7 +81,11 @@ void Main::keyPressed(Event& event)
         }
         return;
     }
-    if (key.control || developerKey(key.code)) // Ctrl+Space switches the input method.
+    if (key.control) // Ctrl+Space switches the input method.
+        return;
+    if (!key.alt && isPageOpen()) // They are meant for the page, even if it has not been clicked yet.
+        return;
+    if (developerKey(key.code))
         return;
     if (key.alt)
         developerKeyWithAlt(key.code);

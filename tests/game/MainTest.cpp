@@ -9,6 +9,7 @@
 #include "platform/file/Library.h"
 #include "platform/file/WholeFile.h"
 #include "platform/native/NativeLayer.h"
+#include "platform/native/WebView.h"
 #include "platform/value/Amf3.h"
 #include "platform/value/Compression.h"
 #include "shell/ConfigSys.h"
@@ -135,6 +136,10 @@ TEST_F(MainEntry, developerKeysWorkBetweenTwoGames)
     withControl.control = true;
     app.keyDown(std::move(withControl));
     app.step();
+    const auto page = make<WebView>("https://lanternward.test/pay", Rect { 0, 0, 600, 800 });
+    NativeLayer::instance().root().addChild(page);
+    app.pressKey(KeyCode::F1 + 3);
+    page->removeFromParent();
     EXPECT_EQ(app.clipboardText, "");
     for (const int key : std::initializer_list<int> {
              KeyCode::Home, KeyCode::Space, KeyCode::F1 + 1, KeyCode::F1 + 3, KeyCode::Backquote })

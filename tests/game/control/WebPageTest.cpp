@@ -32,7 +32,7 @@ TEST_F(WebPageTest, showsOnceTheFirstPageIsThere)
     EXPECT_FALSE(view->parent());
     page->setViewPort({ 20, 100, 600, 700 });
     view->tellCompleted();
-    EXPECT_TRUE(view->hasFocus()); // Or the keys would be the game's.
+    EXPECT_TRUE(view->parent());
     EXPECT_EQ(view->rect(), (Rect { 20, 100, 600, 700 }));
     view->tellLocation("https://pay.test/?return_game=1");
     view->tellCompleted();

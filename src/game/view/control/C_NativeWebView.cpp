@@ -93,7 +93,6 @@ void C_NativeWebView::refresh()
     m_view->setRect(inPixels(m_rect));
     m_view->setVisible(ViewManager::instance().alerts().empty()); // It would cover the message box.
     NativeLayer::instance().root().addChild(m_view);
-    m_view->takeFocus(); // So that no key is the game's, even before the first click.
     m_complete();
 }
 
