@@ -6,7 +6,6 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HeadSayPop.h"
-#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/shop/PanelShop.h"
@@ -16,14 +15,6 @@ namespace {
 
 constexpr int kBoughtText = 20140, kRefreshedText = 20334, kRefreshQuestion = 30163;
 constexpr int kQuestionLine = 16;
-
-// Whether the slot behind that offer still sells the same.
-bool isOnShelf(const Value& offer)
-{
-    const Value goods = model<ModelShop>().list[offer["index"]];
-    return goods["id"] == offer["id"] && goods["count"] == offer["count"] && goods["cost"] == offer["price"]
-        && goods["type"] == offer["priceType"];
-}
 
 }
 
@@ -58,8 +49,7 @@ void CommandShop::serverMessage(const String& action, const Value& reply)
     } else if (const auto screen = view<PanelShop>(); screen && action == "info") {
         ModelShop& shop = model<ModelShop>();
         shop.setStock(reply["data"]);
-        if (!isOnShelf(gameModel().goodsData))
-            closePanel("PanelGoodsInfo"); // It orders by the slot.
+        closePanel("PanelGoodsInfo"); // It orders by the slot, which has other goods now.
         screen->bind(shop.list);
         screen->say().comein();
     }
