@@ -192,6 +192,7 @@ TEST_F(JourneyLogin, whoStaysOverTheTurnOfTheDayLogsInAgainAndFindsItsCounts)
     app.run(1);
     tapName("menu_30"); // The calendar itself asks for nothing.
     ASSERT_TRUE(waitFor(kLoginAgain));
+    app.run(0.5);
     see("new-day");
     tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));

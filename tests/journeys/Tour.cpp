@@ -158,6 +158,8 @@ bool Tour::answerMessage()
 {
     const auto& alerts = ViewManager::instance().alerts();
     const auto button = !alerts.empty() && alerts.back().box ? lastButton(*alerts.back().box) : nullptr;
+    if (button)
+        pass(app, kRestSeconds); // At first it takes no tap.
     return button && app.tap(*button);
 }
 

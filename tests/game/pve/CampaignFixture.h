@@ -51,7 +51,7 @@ protected:
         views.closeAllPanel(true);
         pve.pveFrom = ModelPVE::FROM_DROP;
         showPanel("PanelPVECombat", pve.getCombatInfoByID(id, mode));
-        app.run(0.2);
+        app.run(0.5); // Until its buttons take taps.
     }
     // Each waits until a button takes the next tap.
     void tapName(const String& name)
