@@ -6,7 +6,6 @@
 #include "game/manager/SoundManager.h"
 #include "game/manager/TimeManager.h"
 #include "game/manager/ViewManager.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "platform/app/Clock.h"

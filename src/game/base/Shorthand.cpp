@@ -63,9 +63,8 @@ void showNotice(const String& text, Callback<void()> onConfirm)
     ViewManager::instance().showAlert("", text, Value::list({ alertButton(std::move(onConfirm)) }));
 }
 
-void showQuestion(const String& text, Answers answers)
+void showQuestion(const String& text, Callback<void()> onYes)
 {
-    ViewManager::instance().showAlert("", text,
-        Value::list({ alertButton(std::move(answers.onYes), answers.yes),
-            alertButton(std::move(answers.onNo), answers.no) }));
+    ViewManager::instance().showAlert(
+        "", text, Value::list({ alertButton(std::move(onYes)), alertButton() }));
 }

@@ -43,9 +43,5 @@ Value alertButton(Callback<void()> onPress = {}, const String& text = {});
 // A message box with one button.
 void showNotice(const String& text, Callback<void()> onConfirm = {});
 
-// A message box with two.
-struct Answers {
-    Callback<void()> onYes = {}, onNo = {};
-    String yes = {}, no = {}; // Other labels than the usual ones.
-};
-void showQuestion(const String& text, Answers answers);
+// A message box with two; the second one only closes it.
+void showQuestion(const String& text, Callback<void()> onYes);

@@ -2,8 +2,6 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
-#include "game/manager/ViewManager.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -42,7 +40,7 @@ int countedExtra(const Value& points)
 
 void offerExchange(const Shortage& shortage)
 {
-    showQuestion(msg(shortage.offer), { .onYes = [event = shortage.event] { announce(event); } });
+    showQuestion(msg(shortage.offer), [event = shortage.event] { announce(event); });
 }
 
 }

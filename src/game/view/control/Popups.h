@@ -10,7 +10,7 @@
 // A question whose yes leads to the recharge screen.
 inline void offerRecharge(const String& question)
 {
-    showQuestion(question, { .onYes = [] { announce(MainEvent::BREAK_PAY); } });
+    showQuestion(question, [] { announce(MainEvent::BREAK_PAY); });
 }
 
 // For a notice that opens by itself: a finger that is still tapping at what was there before closes it

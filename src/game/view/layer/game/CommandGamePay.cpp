@@ -11,7 +11,6 @@
 #include "game/pf/EX_ULVEN.h"
 #include "game/pf/PlatformFactory.h"
 #include "game/utils/LocalStore.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/CommandGame.h"
 #include "game/view/layer/game/Game.h"
 #include "game/view/layer/game/ModelGame.h"

@@ -40,7 +40,6 @@ constexpr int kValueSize = 25, kLongValueSize = 22, kLongValue = 1000;
 constexpr Point kRankUp { 172, 85 };
 constexpr Rect kRankingButton { 214, 36, 120, 60 }, kRulesButton { 338, 36, 120, 60 },
     kShopButton { 462, 36, 150, 0 };
-constexpr int kLinkSize = 23;
 constexpr Point kTable { 15, 130 };
 constexpr Rect kRewardPlate { 162, 550, 310, 100 }, kRewardLabel { 180, 580, 126, 40 };
 constexpr double kRewardGap = 35, kRewardScale = 0.65, kMultiplierGap = 80, kPulseSeconds = 0.2;
@@ -253,8 +252,7 @@ void PanelBingo::play()
     if (uses >= ModelBingo::dailyLimit())
         refusePlay();
     else if (uses >= ModelBingo::freeCount())
-        showQuestion(
-            msg(kPayText, { ModelBingo::playPrice() }), { .onYes = { this, &PanelBingo::playForCoins } });
+        showQuestion(msg(kPayText, { ModelBingo::playPrice() }), { this, &PanelBingo::playForCoins });
     else if (!ModelBingo::hand().isEmpty())
         toast(kHandLeftText);
     else

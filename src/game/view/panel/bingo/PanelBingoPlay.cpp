@@ -169,13 +169,13 @@ void PanelBingoPlay::tapped(int index)
     if (isTurning())
         return; // The next redraw's price has only just come up.
     const String& id = _reward.card(index).id;
-    const Answers answers { .onYes = { this, [this, index] { askRedraw(index); } } };
+    const Callback<void()> redraw { this, [this, index] { askRedraw(index); } };
     if (!_isResetone || id.empty())
         toast(kNoHandText);
     else if (ModelBingo::checkIsZB(id))
-        showQuestion(msg(kTreasureQuestion), answers);
+        showQuestion(msg(kTreasureQuestion), redraw);
     else if (_reward.isMatched(index))
-        showQuestion(msg(kMatchQuestion), answers);
+        showQuestion(msg(kMatchQuestion), redraw);
     else
         askRedraw(index);
 }

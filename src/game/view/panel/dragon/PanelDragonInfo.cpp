@@ -96,7 +96,7 @@ void PanelDragonInfo::updatePanel(const Value& data)
     m_content->removeChildren(Disposal::Dispose);
     addHead(slot);
     if (!dragon::isUnlocked(slot)) {
-        showPrice(dragon::kCoinIcon, slot["attr_pay"].toInt());
+        showPrice("coin", slot["attr_pay"].toInt());
         showBarText(0, 0);
         clearList();
         addLockedTexts(slot);
@@ -148,13 +148,13 @@ void PanelDragonInfo::addLockedTexts(const Value& slot)
         kSecondLine, { .size = kTextSize, .align = "center", .isMarkup = true });
 }
 
-void PanelDragonInfo::showPrice(const String& icon, int amount)
+void PanelDragonInfo::showPrice(const String& currency, int amount)
 {
     m_price->removeChildren(Disposal::Dispose);
     PlacedLine(*m_price, kPrice)
         .text(msg(dragon::kPriceText) + std::to_string(amount), { .size = 18 })
         .gap(4)
-        .icon(icon, 0.7)
+        .iconOf(currency, 0.7)
         .centre();
 }
 
@@ -218,7 +218,7 @@ void PanelDragonInfo::previewExp(const Value& step)
         m_bar->percent(1);
     else
         m_bar->update(rate < 0 ? rate - ratio : step["add"].toInt() * (ratio + rate));
-    showPrice("ui_bg_icon_0000", m_dragons.getPayMoney());
+    showPrice("gold", m_dragons.getPayMoney());
     m_price->setVisible(m_dragons.getPayMoney() > 0);
     m_capNote->setVisible(m_dragons.isPreviewAtCap());
 }
@@ -242,7 +242,7 @@ void PanelDragonInfo::askToUnlock(const Value& slot)
         toast(msg(kTooEarlyText, { playerLevelFor(slot) }));
     else if (userModel().checkCurrency(slot["attr_pay"].toInt(), "coin"))
         showQuestion(msg(kUnlockQuestion, { slot["attr_pay"] }),
-            { .onYes = { this, [params = request(slot)] { announce(MainEvent::DRAGON_OPEN, params); } } });
+            { this, [params = request(slot)] { announce(MainEvent::DRAGON_OPEN, params); } });
 }
 
 Value PanelDragonInfo::selectedFood() const
@@ -263,7 +263,7 @@ void PanelDragonInfo::askToFeed(const Value& slot)
         params.set("items", items);
         if (userModel().checkCurrency(m_dragons.getPayMoney(), "gold"))
             showQuestion(msg(kFeedQuestion, { m_dragons.getPayMoney() }),
-                { .onYes = { this, [params] { announce(MainEvent::DRAGON_FEED, params); } } });
+                { this, [params] { announce(MainEvent::DRAGON_FEED, params); } });
     } else if (m_dragons.expBarFull && !m_dragons.isPreviewAtCap()) {
         announce(MainEvent::DRAGON_LV_UP, params);
     } else if (getItem(0).isNone()) {

@@ -45,5 +45,5 @@ void ItemGodAvtIcon::offerWay()
     }
     const Value target = Value::record({ { "id", m_hero }, { "type", "equip" } });
     showQuestion(msg(kind == ModelGodTask::kRank ? kRankQuestion : kStarQuestion),
-        { .onYes = [target] { announce(MainEvent::BREAK_ROLEINFO, target); } });
+        [target] { announce(MainEvent::BREAK_ROLEINFO, target); });
 }

@@ -122,7 +122,7 @@ void PanelHellMain::askReset()
         if (command())
             command()->viewDispatch(CommandHell::RESET, {});
     };
-    showQuestion(msg(kAskResetText), { .onYes = { this, reset } });
+    showQuestion(msg(kAskResetText), { this, reset });
 }
 
 void PanelHellMain::enter()

@@ -146,6 +146,6 @@ void ItemPay::buyPressed()
     else if (std::trunc(left / kDaySeconds) > systemConstant("mon_card")[kCardMostDays].toNumber(0))
         showNotice(msg(kCardTooEarlyText));
     else
-        showQuestion(msg(kCardAgainQuestion, { inLargestUnit(left) }),
-            { .onYes = { owner(), [product] { order(product); } } });
+        showQuestion(
+            msg(kCardAgainQuestion, { inLargestUnit(left) }), { owner(), [product] { order(product); } });
 }

@@ -80,7 +80,7 @@ void PanelCombatInfo::checkStart()
     else if (!_teamIds[1].isEmpty() && _teamIds[0].size() != frontSeats)
         toast(kFrontFirstText);
     else if (placed < seats && std::ssize(userModel().getAvatarsEmbattle(m_pve.sex)) > placed)
-        showQuestion(msg(kFreeSeatsText, { seats }), { .onYes = { this, &PanelCombatInfo::start } });
+        showQuestion(msg(kFreeSeatsText, { seats }), { this, &PanelCombatInfo::start });
     else
         start();
 }
@@ -139,7 +139,7 @@ void PanelCombatInfo::offerTickets(int count, int missing)
     const int price = numberToInt(terms[1].toNumber(0) * missing);
     showQuestion(
         msg(kTicketsText, { std::to_string(price) + msg(terms[0] == "coin" ? kCoinText : kGoldText) }),
-        { .onYes = { this, [this, count, price] { payForTickets(count, price); } } });
+        { this, [this, count, price] { payForTickets(count, price); } });
 }
 
 void PanelCombatInfo::payForTickets(int count, int price)
@@ -147,7 +147,7 @@ void PanelCombatInfo::payForTickets(int count, int price)
     if (!userModel().checkCurrency(price, systemConstant("combat_sweep")[0].toText()))
         return;
     if (!hasEnergyFor(count)) {
-        showQuestion(msg(kNoEnergyText), { .onYes = [] { announce(MainEvent::BREAK_ENERGY); } });
+        showQuestion(msg(kNoEnergyText), [] { announce(MainEvent::BREAK_ENERGY); });
         announce(MainEvent::BREAK_ENERGY); // Its offer, if it has one, takes the question's place.
         return;
     }
@@ -171,8 +171,7 @@ void PanelCombatInfo::offerReset()
         return;
     const int price = numberToInt(
         StageRules::elite(Elite::ResetStep) * resetsBought() + StageRules::elite(Elite::ResetBase));
-    showQuestion(msg(kResetText, { price, resetsBought() }),
-        { .onYes = { this, [this, price] { buyReset(price); } } });
+    showQuestion(msg(kResetText, { price, resetsBought() }), { this, [this, price] { buyReset(price); } });
 }
 
 void PanelCombatInfo::buyReset(int price)

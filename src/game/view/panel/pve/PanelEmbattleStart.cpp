@@ -32,7 +32,7 @@ void PanelEmbattle::enter_Click()
             Value::record({ { "type", ModelPVE::PVP }, { "team", userModel().getEmbattleId() } }));
     else if (couldSeatMore())
         showQuestion(msg(kFreeSeatsText, { m_seatCounts[kFront] + m_seatCounts[kBack] }),
-            { .onYes = { this, &PanelEmbattle::startFight } });
+            { this, &PanelEmbattle::startFight });
     else
         startFight();
 }

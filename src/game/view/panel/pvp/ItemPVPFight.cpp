@@ -87,8 +87,8 @@ void ItemPVPFight::challenge() const
     if (pve.pvpTime != 0) {
         const int price = pve.pvpConfig["cd_coin"].toInt();
         if (userModel().checkCurrency(price, "coin"))
-            showQuestion(msg(kRestQuestion, { price }),
-                { .onYes = [] { announce(MainEvent::PVP_RESET_TIME, Value::record()); } });
+            showQuestion(
+                msg(kRestQuestion, { price }), [] { announce(MainEvent::PVP_RESET_TIME, Value::record()); });
     } else if (pve.isPvpBuy()) {
         ArenaParts::askToBuy([] { announce(MainEvent::PVP_BUY_COUNT); });
     } else {

@@ -300,7 +300,7 @@ void CommandRoleInfo::ROLE_SKILLBUY(const Value&)
         ? rules["price"][made].toInt()
         : numberToInt(rules["price_c"][0].toNumber(0) * made + rules["price_c"][1].toNumber(0));
     showQuestion(msg(kPurchaseText, { rules["buy_add"], price, made }),
-        { .onYes = { this, [this, price] { buySkillPoints(price); } } });
+        { this, [this, price] { buySkillPoints(price); } });
 }
 
 void CommandRoleInfo::buySkillPoints(int price)

@@ -213,7 +213,7 @@ void ItemRoleList::offerRecruiting()
             announce(MainEvent::ROLE_UNLOCKAVATAR, Value::record({ { "aid", id } }));
     };
     Tutorial::advanceAny();
-    showQuestion(msg(kPriceText, { price }), { .onYes = recruit });
+    showQuestion(msg(kPriceText, { price }), recruit);
 }
 
 void ItemRoleList::showSources()

@@ -87,7 +87,7 @@ void PanelGodCast::ask()
     } else if (artifacts.checkOwnAvtHaveAllGods()) {
         refuse(msg(kHeroesHaveAll));
     } else {
-        showQuestion(msg(kQuestion, { price }), { .onYes = { this, &PanelGodCast::recast } });
+        showQuestion(msg(kQuestion, { price }), { this, &PanelGodCast::recast });
     }
 }
 

@@ -48,7 +48,7 @@ Ref<ItemIcon> portrait(Container& parent, const String& hero, Point corner, doub
     return icon;
 }
 
-void offerSummoning() { showQuestion(msg(kSummoningQuestion), { .onYes = openSummoning }); }
+void offerSummoning() { showQuestion(msg(kSummoningQuestion), openSummoning); }
 
 void continueLesson(std::string_view group)
 {

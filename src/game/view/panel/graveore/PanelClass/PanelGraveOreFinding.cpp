@@ -57,5 +57,5 @@ void PanelGraveOreFinding::giveUp()
         m_countdown.stop();
         endMine();
     };
-    showQuestion(msg(kAskText), { .onYes = { this, confirm } });
+    showQuestion(msg(kAskText), { this, confirm });
 }

@@ -194,7 +194,7 @@ void PanelGraveOreRobberyInfo::change()
     if (m_mines.checkCanRobbery())
         toast(kNoBattlesText);
     else if (m_mines.isTargetLive() && m_mines.checkIsInBattle())
-        showQuestion(msg(kAskText), { .onYes = { this, &PanelGraveOreRobberyInfo::searchAgain } });
+        showQuestion(msg(kAskText), { this, &PanelGraveOreRobberyInfo::searchAgain });
     else
         searchAgain();
 }

@@ -36,8 +36,8 @@ void CommandModifyName::viewMessage(const String&, const Value& data)
     if (const auto text = objection(name, price))
         toast(*text);
     else
-        showQuestion(price > 0 ? msg(kPaidText, { price }) : msg(kFreeText),
-            { .onYes = { this, [this, name] { send(name); } } });
+        showQuestion(
+            price > 0 ? msg(kPaidText, { price }) : msg(kFreeText), { this, [this, name] { send(name); } });
 }
 
 void CommandModifyName::send(const String& name)
