@@ -110,8 +110,6 @@ Canvas::Canvas(double width, double height)
 {
 }
 
-void Canvas::clear() { std::memset(m_bitmap->row(0), 0, m_bitmap->pixels().size()); }
-
 void Canvas::fill(Fill fill) { fillRect({ 0, 0, double(width()), double(height()) }, fill); }
 
 void Canvas::fillRect(const Rect& rect, Fill fill) { fillShape(*m_bitmap, rect, 0, 0, fill); }

@@ -19,7 +19,6 @@ public:
     int width() const { return m_bitmap->width(); }
     int height() const { return m_bitmap->height(); }
 
-    void clear(); // Transparent again.
     void fill(Fill fill); // The whole canvas.
     void fillRect(const Rect& rect, Fill fill);
     void fillCircle(Point centre, double radius, Fill fill);

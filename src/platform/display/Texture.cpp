@@ -51,11 +51,6 @@ Ref<Texture> Texture::fromColor(uint32_t rgb, double width, double height, doubl
     return make<Texture>(make<TexturePage>(std::move(bitmap)), whole, whole);
 }
 
-Ref<Texture> Texture::part(const Texture& parent, Rect region)
-{
-    return part(parent, region, { 0, 0, region.width, region.height });
-}
-
 Ref<Texture> Texture::part(const Texture& parent, Rect region, Rect frame, double density)
 {
     const double pixels = parent.m_density;

@@ -43,7 +43,6 @@ public:
     // The region is in the parent's stored pixels; the frame says where they lie in the full picture: x and y
     // of the stored pixels' corner, width and height of the whole. With a density above 1 the frame measures
     // less than the pixels: so many of them make one unit.
-    static Ref<Texture> part(const Texture& parent, Rect region);
     static Ref<Texture> part(const Texture& parent, Rect region, Rect frame, double density = 1);
 
     double width() const { return m_frame.width; } // Full size.

@@ -21,12 +21,6 @@ Ref<HostService> HostService::find(std::string_view name)
 
 void HostService::add(Ref<HostService> service) { services()[service->name()] = service; }
 
-void HostService::remove(std::string_view name)
-{
-    if (const auto found = services().find(name); found != services().end())
-        services().erase(found);
-}
-
 void HostService::removeAll() { services().clear(); }
 
 HostService::HostService(String name, Value constants)

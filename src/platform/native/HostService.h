@@ -16,7 +16,6 @@ public:
 
     static Ref<HostService> find(std::string_view name); // Null when the system has none.
     static void add(Ref<HostService> service); // In place of an older one of the name.
-    static void remove(std::string_view name);
     static void removeAll(); // Between tests.
 
     explicit HostService(String name, Value constants = Value::record());

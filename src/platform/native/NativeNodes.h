@@ -41,7 +41,6 @@ public:
         m_fillTop = top;
         m_fillBottom = bottom;
     }
-    void setFillAlpha(double alpha) { m_fillAlpha = alpha; }
     void setOutline(double thickness, uint32_t rgb = 0, double alpha = 1); // Inside the edge; 0: none.
     void setOutlineShade(uint32_t top, uint32_t bottom);
 

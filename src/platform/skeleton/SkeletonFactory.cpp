@@ -93,14 +93,6 @@ void SkeletonFactory::removeAtlas(const String& key)
     m_models.clear();
 }
 
-void SkeletonFactory::clear()
-{
-    m_modelsByName.clear();
-    m_models.clear();
-    m_data.clear();
-    m_atlases.clear();
-}
-
 std::vector<String> SkeletonFactory::names(const String& dataKey) const
 {
     const auto data = m_data.find(dataKey);

@@ -43,7 +43,6 @@ public:
     // Their memory goes with the last skeleton that uses them.
     void removeData(const String& key);
     void removeAtlas(const String& key);
-    void clear();
 
     // The package's skeletons in the order of the file; none for an unknown key.
     std::vector<String> names(const String& dataKey) const;

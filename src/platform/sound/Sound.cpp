@@ -11,7 +11,7 @@ namespace {
 constexpr int kMostChannels = 64;
 constexpr double kMostVolume = 4;
 
-enum class Output { Device, Silence, Loopback };
+enum class Output { Device, Loopback };
 Output g_output = Output::Device;
 // Never destroyed: channels may stop while the program ends.
 auto& g_playing = *new std::vector<SoundChannel*>;
@@ -21,7 +21,7 @@ bool g_isHeld = false;
 bool isHeard()
 {
     // A device knows nothing of a clock that is stepped.
-    return g_output == Output::Loopback || (g_output == Output::Device && !Clock::isTestTime());
+    return g_output == Output::Loopback || !Clock::isTestTime();
 }
 
 double heldVolume(double volume) { return volume > 0 ? std::min(volume, kMostVolume) : 0; }
@@ -140,8 +140,6 @@ void SoundChannel::end()
     std::erase(g_playing, this);
     raise(kEnded);
 }
-
-void SoundOutput::silence() { g_output = Output::Silence; }
 
 void SoundOutput::closeDevice()
 {

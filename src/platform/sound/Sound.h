@@ -62,7 +62,6 @@ std::shared_ptr<const SoundFile> readSoundFile(Bytes file);
 // Positions follow the application's clock, with and without a device. With a test clock nothing is heard.
 namespace SoundOutput {
 
-void silence(); // Opens no device.
 void closeDevice(); // Back to the beginning.
 
 // In place of a device: the mix comes as 16-bit stereo samples at 44,100 a second.

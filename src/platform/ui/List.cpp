@@ -391,10 +391,9 @@ void List::fitColumns()
 {
     if (m_layout.kind != ListLayout::Kind::TiledRows || m_widest <= 0)
         return;
-    const double tile = m_layout.hasSquareTiles ? std::max(m_widest, m_tallest) : m_widest;
     const double room = viewLength(0) - m_layout.paddingLeft - m_layout.paddingRight + m_layout.gapAcross;
     const int columns
-        = std::max(static_cast<int>((room + 1e-6) / std::max(tile + m_layout.gapAcross, 1.0)), 1);
+        = std::max(static_cast<int>((room + 1e-6) / std::max(m_widest + m_layout.gapAcross, 1.0)), 1);
     if (columns == m_columns)
         return;
     m_columns = columns;
@@ -512,8 +511,6 @@ void List::measureLine(int line)
             m_widest = std::max(m_widest, place.width);
             m_tallest = std::max(m_tallest, place.height);
         }
-    if (m_layout.kind == ListLayout::Kind::TiledRows && m_layout.hasSquareTiles)
-        extent = std::max(m_widest, m_tallest);
     m_extents.measure(line, extent);
     if (m_extents.estimate() <= 0 && extent > 0)
         m_extents.setEstimate(extent);
@@ -566,11 +563,10 @@ Point List::cellOf(const Place& place) const
     case ListLayout::Kind::TiledRows:
         break;
     }
-    const double tile = layout.hasSquareTiles ? std::max(m_widest, m_tallest) : m_widest;
-    const double grid = m_columns * (tile + layout.gapAcross) - layout.gapAcross;
+    const double grid = m_columns * (m_widest + layout.gapAcross) - layout.gapAcross;
     return { layout.paddingLeft + free(layout.horizontalAlign, std::max(roomX, grid), grid)
-            + place.index % m_columns * (tile + layout.gapAcross)
-            + free(layout.horizontalAlign, tile, place.width),
+            + place.index % m_columns * (m_widest + layout.gapAcross)
+            + free(layout.horizontalAlign, m_widest, place.width),
         lineStart(line) + free(layout.verticalAlign, m_extents.extent(line), place.height) };
 }
 

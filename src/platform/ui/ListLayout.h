@@ -14,7 +14,6 @@ struct ListLayout {
     double paddingLeft = 0, paddingTop = 0, paddingRight = 0, paddingBottom = 0;
     RowAlign horizontalAlign = RowAlign::Start;
     RowAlign verticalAlign = RowAlign::Start;
-    bool hasSquareTiles = false;
 
     static ListLayout vertical(double gap = 0, RowAlign align = RowAlign::Start)
     {
@@ -32,7 +31,6 @@ struct ListLayout {
             .horizontalAlign = align,
             .verticalAlign = align };
     }
-    void setPadding(double padding) { paddingLeft = paddingTop = paddingRight = paddingBottom = padding; }
 
     bool operator==(const ListLayout&) const = default;
 };

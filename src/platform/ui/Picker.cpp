@@ -72,14 +72,6 @@ void Picker::setItems(const Value& items)
     m_selectedIndex = -1;
 }
 
-void Picker::setSelectedIndex(int index)
-{
-    if (index < 0 || index >= m_items.size())
-        index = -1;
-    if (std::exchange(m_selectedIndex, index) != index)
-        raise(kChange);
-}
-
 void Picker::setListSize(double width, double greatestHeight)
 {
     m_listWidth = width;

@@ -18,7 +18,6 @@ public:
     const Value& items() const { return m_items; }
     void setItems(const Value& items); // Texts, or records with a `label`. Nothing is picked then.
     int selectedIndex() const { return m_selectedIndex; } // -1 is none.
-    void setSelectedIndex(int index);
     Value selectedItem() const { return m_items.at(m_selectedIndex); }
 
     // The list lies on top of everything and closes with a tap beside it.

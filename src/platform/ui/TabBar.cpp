@@ -77,26 +77,14 @@ void TabBar::onTriggered(Event& event)
             return setSelectedIndex(index);
 }
 
-void TabBar::setStyle(TabBarStyle style)
-{
-    m_style = std::move(style);
-    for (const Ref<ToggleButton>& tab : m_tabs)
-        if (const Ref<TextField>& label = tab->label()) {
-            label->setFont(m_style.font);
-            label->setSize(m_style.fontSize);
-            label->setColor(m_style.fontColor);
-        }
-    place();
-}
-
 void TabBar::place()
 {
     double start = 0;
     for (const Ref<ToggleButton>& tab : m_tabs) {
         tab->setWidth(m_style.tabWidth);
         tab->setHeight(m_style.tabHeight);
-        tab->setPosition(m_style.isVertical ? 0 : start, m_style.isVertical ? start : 0);
-        start += (m_style.isVertical ? m_style.tabHeight : m_style.tabWidth) + m_style.gap;
+        tab->setPosition(start, 0);
+        start += m_style.tabWidth + m_style.gap;
     }
 }
 

@@ -7,7 +7,6 @@
 struct TabBarStyle {
     double tabWidth = 142, tabHeight = 67;
     double gap = 0;
-    bool isVertical = false;
     String font = String(kAppFont);
     double fontSize = 25;
     uint32_t fontColor = 0xFFFFFF;
@@ -33,9 +32,6 @@ public:
     ToggleButton* tabAt(int index) const; // Null when there is none.
     int selectedIndex() const { return m_selectedIndex; }
     void setSelectedIndex(int index); // -1 is none.
-
-    const TabBarStyle& style() const { return m_style; }
-    void setStyle(TabBarStyle style);
 
     void dispose() override;
     std::string_view typeName() const override { return "tabs"; }

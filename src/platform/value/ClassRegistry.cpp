@@ -27,8 +27,6 @@ void ClassRegistry::add(
     m_types.insert_or_assign(type, place);
 }
 
-bool ClassRegistry::has(std::string_view name) const { return m_names.contains(lastSegment(name)); }
-
 Ref<Object> ClassRegistry::create(std::string_view name) const
 {
     const auto place = m_names.find(lastSegment(name));

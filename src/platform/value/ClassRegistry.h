@@ -30,7 +30,6 @@ public:
     void add(
         std::string_view name, std::type_index type, Factory factory, std::vector<ClassField> fields = {});
 
-    bool has(std::string_view name) const;
     Ref<Object> create(std::string_view name) const; // Null for an unknown name.
     template <class T> Ref<T> create(std::string_view name) const { return refCast<T>(create(name)); }
 

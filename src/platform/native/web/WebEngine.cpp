@@ -371,8 +371,6 @@ WebEngine::~WebEngine() { m_session->end(); }
 
 WebStart WebEngine::start() { return m_session->start(); }
 
-void WebEngine::close() { m_session->end(); }
-
 bool WebEngine::isRunning() const { return m_session->isRunning(); }
 
 void WebEngine::poll()

@@ -51,8 +51,7 @@ enum class WebFailure {
 };
 
 // A web page drawn by an engine in a process of its own, so that no page can take the game down.
-// Points are pixels of the picture. Notices come from within poll() only; each of them may close or destroy
-// the engine.
+// Points are pixels of the picture. Notices come from within poll() only; each of them may destroy the engine.
 class WebEngine final {
 public:
     struct Options {
@@ -72,7 +71,6 @@ public:
     ~WebEngine();
 
     [[nodiscard]] WebStart start(); // Once. Loading begins here.
-    void close(); // Ends the engine's processes; no notice comes afterwards.
     bool isRunning() const;
 
     void poll(); // Once a pass of the loop; never blocks.
