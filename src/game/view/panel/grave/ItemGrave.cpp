@@ -8,13 +8,11 @@
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/Place.h"
-#include "game/view/control/Tap.h"
 #include "game/view/panel/grave/PanelCombatChange.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/pve/StageParts.h"
 #include "platform/display/Image.h"
 #include "platform/display/Quad.h"
-#include "platform/ui/ScrollContainer.h"
 
 using namespace StageParts;
 
@@ -112,9 +110,7 @@ void ItemGrave::addLock(const String& reason)
     Place::label(
         *this, reason, kBanner, { .size = kBannerSize, .color = Config::COLOR_YELLOW, .align = "center" })
         ->setItalic(true);
-    const auto cover = make<Quad>(kSize.x, kSize.y, 0, 0);
-    cover->on(TouchEvent::kType, this, &ItemGrave::onLockTouch);
-    addChild(cover);
+    Place::tapArea(*this, { 0, 0, kSize.x, kSize.y }, { this, [this] { showInfo(); } });
 }
 
 void ItemGrave::timeBegin()
@@ -129,18 +125,6 @@ void ItemGrave::showCoolDown()
 {
     m_coolDown->setText(msg(kCoolDownText, { Tools::formatTime(m_coolDownSeconds) }));
     m_coolDown->setVisible(m_coolDownSeconds > 0);
-}
-
-void ItemGrave::onLockTouch(Event& event)
-{
-    const auto touch = static_cast<TouchEvent&>(event).touch(*this);
-    if (!touch)
-        return;
-    if (touch->phase == TouchPhase::Began)
-        m_pressedAt = touch->global;
-    if (touch->phase == TouchPhase::Ended && !touch->isBrokenOff && isWithinTap(touch->global, m_pressedAt)
-        && !ScrollContainer::isScrollingAround(*this))
-        showInfo();
 }
 
 void ItemGrave::showInfo() const

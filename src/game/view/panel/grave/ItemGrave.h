@@ -21,11 +21,9 @@ private:
     void addEntry();
     void addLock(const String& reason);
     void showCoolDown();
-    void onLockTouch(Event& event);
     void showInfo() const;
     void enter();
 
     Ref<C_TextField> m_coolDown;
     int m_coolDownSeconds = 0;
-    Point m_pressedAt;
 };
