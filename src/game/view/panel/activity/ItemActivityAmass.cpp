@@ -48,7 +48,7 @@ void ItemActivityAmass::addTitle(int state)
         const String amount = kind == ModelActivity::kRecharge
             ? msg(kRechargeText, { gameModel().getMoney(goal) })
             : msg(kSpendingText, { goal });
-        title.text(amount, kTitleStyle).icon("ui_bg_icon_0001", kIconScale).text(msg(kTailText), kTitleStyle);
+        title.text(amount, kTitleStyle).iconOf("coin", kIconScale).text(msg(kTailText), kTitleStyle);
     }
     title.centre();
     if (state != ModelActivity::kNotMet) {

@@ -7,7 +7,6 @@
 #include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/activity/ModelActivity.h"
-#include "game/view/panel/activity/SpendingBar.h"
 #include "game/view/panel/rank/ModelRank.h"
 
 namespace {
@@ -30,7 +29,6 @@ constexpr double kButtonY = 802, kPlateY = 779, kIconScale = 0.75;
 constexpr Point kButton { 170, 64 }, kPlate { 230, 36 };
 constexpr LabelStyle kPlateStyle { .size = 21 },
     kHeadingStyle { .size = 22, .color = 0xFFCC5E, .isMarkup = true };
-const char* const kCoinIcon = "ui_bg_icon_0001";
 
 ModelActivity& rules() { return model<ModelActivity>(); }
 
@@ -107,7 +105,7 @@ void PanelActivity::showAmount()
     m_parts.amount->removeChildren(Disposal::Dispose);
     PlacedLine line(*m_parts.amount, {});
     if (m_kind != ModelActivity::kLogin)
-        line.icon(kCoinIcon, kIconScale);
+        line.iconOf("coin", kIconScale);
     line.text(amountText(m_kind), kPlateStyle).centre();
 }
 
@@ -153,7 +151,7 @@ void PanelActivity::showRewardsHeading(int text, bool withGoal)
     const Value colors = Value::list({ kHeadingStyle.color, 0xFFFFFF });
     line.text(Tools::formatColor(msg(text, { goal }), colors, kHeadingStyle.size), kHeadingStyle);
     if (withGoal && m_kind != ModelActivity::kLogin) {
-        line.icon(kCoinIcon, kIconScale).text(std::to_string(goal), { .size = kHeadingStyle.size });
+        line.iconOf("coin", kIconScale).text(std::to_string(goal), { .size = kHeadingStyle.size });
         line.text(msg(kClaimableText), kHeadingStyle);
     }
 }

@@ -44,7 +44,7 @@ void SpendingBar::init()
         const double x = kBar.x + kBar.width * share(threshold);
         m_boxes.emplace(threshold, Box { Place::group(*this, { x, kBoxY }), m_boxes.size() });
         PlacedLine(*this, { x, kThresholdY })
-            .icon("ui_bg_icon_0001", kIconScale)
+            .iconOf("coin", kIconScale)
             .text(msg(kThresholdText, { threshold }), { .size = 20, .isOutlined = true })
             .centre();
         const Rect area { x - kBoxSize / 2, kBoxY - kBoxSize / 2, kBoxSize, kBoxSize };

@@ -10,7 +10,6 @@ namespace dragon {
 
 constexpr int kPriceText = 30224, kUnlockText = 30223;
 constexpr uint32_t kGreen = 0x499600, kYellow = 0xFFCC5E;
-constexpr const char* kCoinIcon = "ui_bg_icon_0001";
 
 inline bool isUnlocked(const Value& slot) { return slot["is_unlock"].toInt() != 0; }
 String statText(const Value& name, const Value& amount);

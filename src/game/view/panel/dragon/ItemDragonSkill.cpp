@@ -4,7 +4,6 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/SoundManager.h"
 #include "game/utils/Config.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/layer/effect/SkeletonSprite.h"
 #include "game/view/panel/bag/ModelBag.h"
@@ -94,7 +93,7 @@ void ItemDragonSkill::addLockedLook()
     const LabelStyle words { .size = kSmallSize, .color = kPriceColor };
     m_price = PlacedLine(*this, kPrice)
                   .text(msg(dragon::kPriceText), words)
-                  .icon(dragon::kCoinIcon, 0.7)
+                  .iconOf("coin", 0.7)
                   .text(data()["attr_pay"].toText() + " ", { .size = kSmallSize, .color = dragon::kYellow })
                   .gap(6)
                   .text(msg(dragon::kUnlockText), words)

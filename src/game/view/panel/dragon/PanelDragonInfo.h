@@ -24,7 +24,7 @@ private:
     void addLockedTexts(const Value& slot);
     void showFood(const Value& changes);
     void patchFood(const Value& foods, const Value& changes);
-    void showPrice(const String& icon, int amount);
+    void showPrice(const String& currency, int amount);
     void showBarText(double exp, double need);
     void previewLevel(const Value&);
     void previewExp(const Value& step);

@@ -36,7 +36,7 @@ void PanelHellClean::init()
         { this, &PanelHellClean::jump });
     paid->name = "hell_jump";
     paid->textOffset(kJumpTextShift, 0);
-    PlacedLine(*this, kPrice).icon("ui_bg_icon_0001").gap(kIconGap).text(msg(kPriceText, { m_price }));
+    PlacedLine(*this, kPrice).iconOf("coin").gap(kIconGap).text(msg(kPriceText, { m_price }));
 }
 
 void PanelHellClean::jump()

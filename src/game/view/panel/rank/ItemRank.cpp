@@ -78,7 +78,7 @@ void ItemRank::addStanding()
     Place::label(*this, msg(kLevelText, { data()["lv"].toInt() }), kLevel, kStyle);
     if (gameModel().current_rank == ModelRank::RANK_CONSUME_COST) {
         PlacedLine(*this, kScore)
-            .icon("ui_bg_icon_0001", kIconScale)
+            .iconOf("coin", kIconScale)
             .text(msg(kSpentText, { data()["score"].toInt() }), kStyle)
             .alignRight();
     }

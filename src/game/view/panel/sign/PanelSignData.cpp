@@ -97,7 +97,7 @@ void PanelSignData::describeItem(const String& id)
         return;
     const int kind = EquipData::getType(id), held = userModel().getItemCountById(id);
     if (kind == EquipConfig::CONSUMABLES && config->gold > 0 && config->effect[0] == "sell")
-        PlacedLine(*this, kPrice).icon("ui_bg_icon_0000").text(std::to_string(config->gold)).alignRight();
+        PlacedLine(*this, kPrice).iconOf("gold").text(std::to_string(config->gold)).alignRight();
 
     const auto hero = kind == EquipConfig::AVATAR_FRAGMENT ? heroOfFragment(id) : nullptr;
     if (held > 0 && hero)
