@@ -45,7 +45,7 @@ public:
 
     Ref<Source> getSource(const String& url) const; // Null for what nobody asked for.
 
-    // Always answers; a failure shows a notice too and is forgotten, so that the next request tries again.
+    // Always answers; a failure is logged and forgotten, so that the next request tries again.
     // Nothing in the game calls it: skeletons, the only files loaded here, come as groups.
     void load(const String& url, std::string_view type, Loaded fun, const Value& tag = {});
     // Answers once all files are in or have failed. Of equal callbacks waiting under one name only one is
