@@ -1,4 +1,3 @@
-#include "game/data/ModelUser.h"
 #include "game/manager/ModelManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"

@@ -5,7 +5,6 @@
 #include "platform/sound/Sound.h"
 #include "platform/value/Scope.h"
 
-class KeyEvent;
 class ModelGame;
 class Stage;
 

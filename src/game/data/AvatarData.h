@@ -2,8 +2,6 @@
 
 #include "game/data/WarriorData.h"
 
-class AvatarConfig;
-
 // A hero of the player: also counts artifacts, worn equipment, dragons and relics.
 class AvatarData final : public WarriorData {
 public:

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
-#include "game/utils/Tools.h"
 
 namespace {
 

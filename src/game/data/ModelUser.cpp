@@ -9,7 +9,6 @@
 #include "game/manager/EffectManager.h"
 #include "game/utils/Amount.h"
 #include "game/utils/LocalStore.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"

@@ -8,7 +8,6 @@
 
 class AvatarData;
 class EquipData;
-class ModelGame;
 class ModelPVE;
 
 // What a logout makes anew. All else of a player stays until the next login replaces it.

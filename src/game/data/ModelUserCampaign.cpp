@@ -1,7 +1,6 @@
 #include "game/base/Shorthand.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
-#include "game/manager/ModelManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/pve/ModelPVE.h"

@@ -1,7 +1,6 @@
 #include "game/data/SkillData.h"
 
 #include "game/base/Shorthand.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/effect/EffectTest.h"
 #include "game/view/layer/game/ModelGame.h"
 

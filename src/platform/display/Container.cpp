@@ -1,6 +1,5 @@
 #include "platform/display/Container.h"
 
-#include "platform/display/Scheduler.h"
 #include "platform/display/Stage.h"
 #include "platform/value/Sort.h"
 

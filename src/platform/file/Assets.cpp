@@ -1,7 +1,6 @@
 #include "platform/file/Assets.h"
 
 #include "platform/app/Log.h"
-#include "platform/app/Loop.h"
 #include "platform/app/Work.h"
 #include "platform/file/AssetFile.h"
 #include "platform/file/Files.h"

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/ViewManager.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "platform/display/Stage.h"
 #include "platform/native/WebView.h"

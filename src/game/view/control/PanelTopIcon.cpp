@@ -15,7 +15,6 @@
 #include "game/view/control/Cells.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/control/Shrink.h"
-#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/horcrux/ModelHorcrux.h"
 #include "platform/display/Image.h"

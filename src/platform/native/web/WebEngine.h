@@ -51,7 +51,8 @@ enum class WebFailure {
 };
 
 // A web page drawn by an engine in a process of its own, so that no page can take the game down.
-// Points are pixels of the picture. Notices come from within poll() only; each of them may destroy the engine.
+// Points are pixels of the picture. Notices come from within poll() only; each of them may destroy the
+// engine.
 class WebEngine final {
 public:
     struct Options {

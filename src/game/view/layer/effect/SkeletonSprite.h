@@ -47,7 +47,6 @@ public:
 protected:
     virtual bool isUnit() const { return false; } // Of a battle; those are never hidden.
     const String& animationName() const { return m_animationName; } // What start() plays.
-    void setAnimationName(const String& name) { m_animationName = name; }
     SkeletonClock& clock() const { return *m_clock; }
 
 private:

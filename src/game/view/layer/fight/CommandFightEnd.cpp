@@ -3,7 +3,6 @@
 #include "game/manager/SoundManager.h"
 #include "game/view/layer/fight/CommandFight.h"
 #include "game/view/layer/fight/FightData.h"
-#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/extend/FightActionManager.h"
 #include "game/view/layer/fight/unit/Warrior.h"

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/EffectManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/effect/EffectTest.h"

@@ -15,7 +15,6 @@
 #include "game/view/panel/read/PanelRead.h"
 #include "game/view/panel/roleinfo/ModelRole.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
-#include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/task/ModelTask.h"
 
 namespace {

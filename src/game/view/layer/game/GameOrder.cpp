@@ -1,7 +1,6 @@
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_Alert.h"
-#include "game/view/control/C_Button.h"
 #include "game/view/layer/barrage/BarrageLayer.h"
 #include "game/view/layer/effect/EffectLayer.h"
 #include "game/view/layer/game/Game.h"

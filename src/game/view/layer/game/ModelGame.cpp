@@ -7,7 +7,6 @@
 #include "game/utils/Config.h"
 #include "game/utils/LocalStore.h"
 #include "platform/file/Assets.h"
-#include "platform/sound/Sound.h"
 
 namespace {
 

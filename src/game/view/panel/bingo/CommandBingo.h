@@ -2,8 +2,6 @@
 
 #include "game/base/CommandBase.h"
 
-class PanelBingo;
-
 // The requests of the three-card draw, and what their replies change.
 class CommandBingo final : public CommandBase {
 public:

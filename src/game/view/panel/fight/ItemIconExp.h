@@ -2,7 +2,6 @@
 
 #include "game/base/ItemBase.h"
 
-class AvatarData;
 class C_Bar;
 class ItemIcon;
 

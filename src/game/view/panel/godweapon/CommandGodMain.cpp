@@ -1,7 +1,6 @@
 #include "game/view/panel/godweapon/CommandGodMain.h"
 
 #include "game/base/Shorthand.h"
-#include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/view/layer/guide/ModelGuide.h"

@@ -4,7 +4,6 @@
 #include "game/data/ModelUser.h"
 #include "game/manager/ViewManager.h"
 #include "game/utils/LocalStore.h"
-#include "game/utils/Tools.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/login/PanelLogin.h"
 #include "game/view/panel/login/ServerLogin.h"

@@ -5,7 +5,6 @@
 #include "game/data/EquipConfig.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
-#include "game/view/layer/game/ModelGame.h"
 
 namespace {
 

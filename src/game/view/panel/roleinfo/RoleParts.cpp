@@ -1,6 +1,5 @@
 #include "game/view/panel/roleinfo/RoleParts.h"
 
-#include "game/base/Shorthand.h"
 #include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/utils/Config.h"

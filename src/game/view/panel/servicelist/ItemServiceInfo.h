@@ -2,7 +2,6 @@
 
 #include "game/base/ItemBase.h"
 
-class Node;
 class Quad;
 
 // A zone with its state, or one of the player's roles with its zone. A tap chooses it.

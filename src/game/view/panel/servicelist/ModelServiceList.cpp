@@ -1,7 +1,6 @@
 #include "game/view/panel/servicelist/ModelServiceList.h"
 
 #include "game/base/Shorthand.h"
-#include "game/utils/Tools.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/servicelist/ItemServiceInfo.h"

@@ -4,7 +4,6 @@
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
 #include "game/manager/PanelRegistry.h"
-#include "game/utils/Tools.h"
 #include "game/view/control/C_Button.h"
 #include "game/view/control/C_TextField.h"
 #include "game/view/layer/game/ModelGame.h"

@@ -2,8 +2,6 @@
 
 #include "game/base/PanelBase.h"
 
-class PanelServiceInfo;
-
 // Chooses the zone to play in: on the left the player's own zones and groups of ten, on the right the zones
 // of the selected row.
 class PanelServiceList final : public PanelBase {

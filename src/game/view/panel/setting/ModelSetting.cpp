@@ -2,7 +2,6 @@
 
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/data/WarriorConfig.h"
 #include "game/data/WarriorData.h"
 #include "game/view/layer/game/ModelGame.h"
 

@@ -3,8 +3,6 @@
 #include "game/base/ItemBase.h"
 #include "game/view/control/Rewards.h"
 
-struct LabelStyle;
-
 // What the rows of main and daily quests share. A row has the name of its kind.
 class ItemQuest : public ItemBase {
 public:

@@ -4,7 +4,6 @@
 
 #include <limits>
 
-class C_Button;
 class C_TextField;
 class PanelFight;
 class SceneSprite;

@@ -2,8 +2,6 @@
 
 #include "platform/display/Container.h"
 
-class Image;
-
 struct ProgressLook {
     String mid; // Textures of the fill, the background and the glow; the last two may be left out.
     String bid = {};

@@ -1,7 +1,6 @@
 #include "game/view/layer/fight/view/WarriorSprite.h"
 
 #include "game/utils/Tools.h"
-#include "game/view/layer/fight/ModelFight.h"
 #include "game/view/layer/fight/PanelFight.h"
 #include "game/view/layer/fight/unit/Warrior.h"
 #include "game/view/layer/fight/view/FightPop.h"

@@ -4,7 +4,6 @@
 #include "game/utils/Tools.h"
 #include "game/view/control/Place.h"
 #include "game/view/control/Sway.h"
-#include "platform/display/Tween.h"
 
 namespace {
 

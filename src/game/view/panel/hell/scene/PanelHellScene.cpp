@@ -15,7 +15,6 @@
 #include "game/view/control/Popups.h"
 #include "game/view/control/Strip.h"
 #include "game/view/layer/game/ModelGame.h"
-#include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/hell/scene/CommandHellScene.h"
 #include "game/view/panel/hell/scene/HellBoard.h"

@@ -1,7 +1,6 @@
 #include "game/view/panel/main/bottom/CommandBottom.h"
 
 #include "game/base/Shorthand.h"
-#include "game/data/AvatarConfig.h"
 #include "game/data/AvatarData.h"
 #include "game/data/EquipData.h"
 #include "game/data/ModelUser.h"
