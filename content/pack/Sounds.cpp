@@ -23,8 +23,7 @@ struct Memory {
 
 SF_VIRTUAL_IO memoryAccess()
 {
-    const auto of = [](void* memory) -> Memory& { return *static_cast<Memory*>(memory); };
-    static const auto memoryOf = of;
+    static const auto memoryOf = [](void* memory) -> Memory& { return *static_cast<Memory*>(memory); };
     return {
         [](void* user) { return static_cast<sf_count_t>(memoryOf(user).content.size()); },
         [](sf_count_t offset, int whence, void* user) {
