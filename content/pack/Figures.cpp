@@ -95,7 +95,6 @@ void makeEffects(Workshop& workshop, const String& name)
         const Value effect = source.json();
         const PuppetLook look { .id = (isLibrary ? "effect/" : "") + file.stem().string(),
             .pictures = "effects/pictures",
-            .motions = "effects/motions",
             .colours = readColours(effect["colours"]),
             .size = effect["size"].toNumber(1),
             .density = effect["density"].toNumber(2) };
@@ -185,7 +184,7 @@ std::vector<Step> effectSteps(const PackFolders& folders)
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(folders.content / "effects", error)) {
         const String name = entry.path().filename().string();
-        if (entry.is_directory() && name != "pictures" && name != "motions")
+        if (entry.is_directory() && name != "pictures")
             steps.push_back(
                 { "effects " + name, [name](Workshop& workshop) { makeEffects(workshop, name); } });
     }

@@ -85,13 +85,8 @@ void makeFont(Workshop& workshop, const fs::path& file)
     std::vector<Letter> letters;
     const FontOutlines outlines(FontOutlines::Weight::Bold);
     for (const char32_t character : characters) {
-        const String text = fromCharacters({ &character, 1 });
-        const auto glyph = outlines.glyph(character);
-        const double step = (glyph ? glyph->step : 1000) * style.size / 1000 + style.spacing;
-        if (const String drawing = json["drawings"][text].toText(); !drawing.empty()) {
-            Picture picture = workshop.draw(fs::path("fonts") / drawing, {}, 1);
-            letters.push_back({ character, picture.box.right() + style.spacing, std::move(picture) });
-        } else if (glyph) {
+        if (const auto glyph = outlines.glyph(character)) {
+            const double step = glyph->step * style.size / 1000 + style.spacing;
             const Source letter { source.path, letterDrawing(*glyph, style) };
             letters.push_back({ character, step, renderDrawing(letter, letter.text, 1) });
         }

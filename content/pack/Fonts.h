@@ -4,8 +4,6 @@
 
 // assets/font/: a bitmap font for each file of fonts/:
 //   {"size": 64, "characters": "0123456789", "names": {"tables/dragon.json": "name"},
-//    "fill": ["#ffffff", "#d8c8a8"], "outline": "#2b1418", "width": 5, "slant": 8, "spacing": -2,
-//    "drawings": {"+": "plus.svg"}}
-// "names" adds the characters of all values under that key, or of the texts whose ids they are. Drawings
-// replace the letters of the bold system font; their point 0,0 is the pen on the baseline.
+//    "fill": ["#ffffff", "#d8c8a8"], "outline": "#2b1418", "width": 5, "slant": 8, "spacing": -2}
+// "names" adds the characters of all values under that key, or of the texts whose ids they are.
 std::vector<Step> fontSteps(const PackFolders& folders);

@@ -6,8 +6,6 @@
 #include "platform/display/ImageFile.h"
 #include "platform/value/Digest.h"
 
-#include <numbers>
-
 namespace fs = std::filesystem;
 
 // Builds one skeleton.
@@ -84,8 +82,8 @@ private:
         return m_members.joints[id] = static_cast<int>(m_shapes.size()) - 1;
     }
 
-    // "hair": {"on": "head", "picture": "hair/*", "at": [0, 0], "turn": 0, "scale": 1, "mix": "add"}; a plate
-    // on no joint gets one of its own name.
+    // "hair": {"on": "head", "picture": "hair/*", "at": [0, 0], "scale": 1, "mix": "add"}; a plate on no
+    // joint gets one of its own name.
     void readPlates()
     {
         for (const auto& [key, plate] : m_rigJson["plates"].entries()) {
@@ -129,13 +127,10 @@ private:
             choice != m_choices.end())
             choice->second.second = true;
 
-        Colours colours = m_look.colours;
-        for (const auto& [token, colour] : readColours(plate["colours"]))
-            colours[token] = colour;
-        const String tag = colours.empty() ? "" : "~" + sha256(writeColours(colours)).substr(0, 8);
+        const String tag
+            = m_look.colours.empty() ? "" : "~" + sha256(writeColours(m_look.colours)).substr(0, 8);
         const Joint& shape = m_shapes[joint];
         const double scale = plate["scale"].toNumber(1);
-        const double turn = plate["turn"].toNumber(0) * std::numbers::pi / 180;
         Value faceRecords = Value::list();
         std::vector<String> names;
         for (const String& face : faces) {
@@ -143,16 +138,14 @@ private:
             const String cut = file.substr(0, file.size() - 4) + tag;
             auto& drawn = m_package.m_cuts[cut];
             if (drawn.isEmpty())
-                drawn = m_package.m_workshop.draw(m_look.pictures / file, colours, m_look.density);
+                drawn = m_package.m_workshop.draw(m_look.pictures / file, m_look.colours, m_look.density);
             const double x = drawn.corner.x * scale * shape.wide, y = drawn.corner.y * scale * shape.tall;
             faceRecords.push(Value::record({ { "cut", cut },
                 { "put",
-                    transform(
-                        { .x = at.at(0).toNumber(0) * shape.wide + x * std::cos(turn) - y * std::sin(turn),
-                            .y = at.at(1).toNumber(0) * shape.tall + x * std::sin(turn) + y * std::cos(turn),
-                            .turn = plate["turn"].toNumber(0),
-                            .wide = scale * shape.wide / drawn.density,
-                            .tall = scale * shape.tall / drawn.density }) } }));
+                    transform({ .x = at.at(0).toNumber(0) * shape.wide + x,
+                        .y = at.at(1).toNumber(0) * shape.tall + y,
+                        .wide = scale * shape.wide / drawn.density,
+                        .tall = scale * shape.tall / drawn.density }) } }));
             names.push_back(face);
         }
         Value record = Value::record({ { "id", id }, { "on", joint }, { "faces", faceRecords } });
