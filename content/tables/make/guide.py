@@ -4,11 +4,10 @@
 The screens move a tutorial on by themselves, each at its own moments, and some of them wait for a certain step of a
 certain stage. So the number and order of the steps matter; TutorialJourneys and FeatureTutorialJourneys play them.
 """
-import json
 import re
-from pathlib import Path
 
-TABLES = Path(__file__).resolve().parent.parent
+from rows import TABLES, text as line
+
 TEXTS = TABLES.parent / 'texts/zh.json'
 FIRST_TEXT, LAST_TEXT = 78000, 78999
 LINE_LENGTH, MOST_LINES = 20, 3  # Of the story box.
@@ -324,10 +323,6 @@ FIRST_BATTLE = {
            {'id': 'W025', 'lv': 32, 'rank': 3, 'mul': {'hp0': 1.1}, 'add': {'dp0': 3000, 'dp1': 3000},
             'buffs': {'rage': {'t': 180, 'vl': [200, 300]}}}], []]]],
 }
-
-
-def line(value):
-    return json.dumps(value, ensure_ascii=False)
 
 
 def writeTable():
