@@ -20,5 +20,5 @@ void checkName(const String& name)
 {
     static const std::vector<String> words = readWords();
     if (std::ranges::any_of(words, [&](const String& word) { return name.find(word) != name.npos; }))
-        throw Refusal { 10000, "这个名字不合适，换一个吧。" };
+        throw Refusal { kOwnText, "这个名字不合适，换一个吧。" };
 }

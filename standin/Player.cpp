@@ -19,7 +19,7 @@ struct Currency {
 };
 constexpr Currency kCurrencies[] { { "gold", 20256 }, { "coin", 20257 }, { "mark", 10143 }, { "soul", 20748 },
     { "hell_token", 21128 }, { "horcrux_money", 20255 } };
-constexpr int kNoItems = 20255, kOwnText = 10000;
+constexpr int kNoItems = 20255;
 
 const Currency* findCurrency(std::string_view id)
 {
@@ -283,11 +283,14 @@ void Player::gainHero(const String& id)
     m_recruits.insert(id);
 }
 
+int Player::heroNeed(int lv) const
+{
+    return levelNeed(constant("avatar_up_exp"), constant("avatar_exp_config"), lv);
+}
+
 void Player::trainTeam(const Value& team, int exp)
 {
     const int cap = std::max(lv(), constant("avatar_exp_config")[3].toInt());
-    const auto need
-        = [&](int lv) { return levelNeed(constant("avatar_up_exp"), constant("avatar_exp_config"), lv); };
     for (const Value& row : team.items())
         for (const Value& id : row.items()) {
             const Value own = hero(id.toText());
@@ -295,10 +298,10 @@ void Player::trainTeam(const Value& team, int exp)
                 continue;
             int lv = own["lv"].toInt();
             int have = own["exp"].toInt() + exp;
-            for (; lv < cap && have >= need(lv); ++lv)
-                have -= need(lv);
+            for (; lv < cap && have >= heroNeed(lv); ++lv)
+                have -= heroNeed(lv);
             own.set("lv", lv);
-            own.set("exp", std::min(have, need(lv)));
+            own.set("exp", std::min(have, heroNeed(lv)));
             heroChanged(id.toText());
         }
 }

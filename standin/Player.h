@@ -9,10 +9,12 @@
 
 struct CalendarTime;
 
+constexpr int kOwnText = 10000;
+
 // A request that the server refuses: a message id, or 10000 and up with their own meaning to the client.
 struct Refusal {
     int code;
-    String text = {}; // For code 10000: what the client shows.
+    String text = {}; // For kOwnText: what the client shows.
 };
 
 // The player who logged in last, in the form in which the login reply gives it. Whatever changes
@@ -37,6 +39,7 @@ public:
     const Value& record() const { return m_record; }
     Value attrs() const { return m_record["attrs"]; }
     int lv() const { return m_record["lv"].toInt(); }
+    Value vip() const { return m_tables["vip"][m_record["vip_lv"]]; } // What the VIP level gives.
     Value hero(const String& id) const
     {
         return m_record["avatars"][id];
@@ -52,6 +55,7 @@ public:
 
     int energy() const;
     void spendEnergy(int count);
+    int heroNeed(int lv) const; // The experience that takes a hero from this level to the next.
     // To each hero of a line-up.
     void trainTeam(const Value& team, int exp);
 

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* kGateway = "/gateway/";
 constexpr const char* kContent = "/content/";
 constexpr std::string_view kLinks = "/do/";
-constexpr int kUnknownMethod = 10000, kLoggedOut = 100000;
+constexpr int kLoggedOut = 100000;
 constexpr size_t kKeptAnswers = 64, kKeptRequests = 4096;
 
 // What these methods begin with is served on a new day too: it ends a battle or a payment, brings what the
@@ -183,7 +183,7 @@ Value Standin::result(const String& method, const Value& request)
     const Feature::Method run = Feature::find(method);
     if (!run) {
         m_unknownMethods.insert(method);
-        throw Refusal { kUnknownMethod, "替身服务器不会：" + method };
+        throw Refusal { kOwnText, "替身服务器不会：" + method };
     }
     const String session = request["sessionid"].toText();
     if (!session.empty() && !beginsWithOneOf(method, kBeforeLogin)

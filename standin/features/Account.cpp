@@ -5,8 +5,6 @@
 // Accounts, zones, the role and the login.
 namespace {
 
-constexpr int kOwnText = 10000;
-
 void checkPassword(const Player& player, const Value& params)
 {
     // A channel's accounts are not ours, and a client may remember one that we don't: they are welcome.

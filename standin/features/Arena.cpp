@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kArena = 5, kLastRank = kTownsfolk;
-constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 30083, kOwnText = 10000;
+constexpr int kNoMoreToday = 10059, kSomeLeft = 20703, kNoMorePurchases = 30083;
 constexpr int kCoinsForAWin = 5;
 constexpr int kListedRanks = 20, kKeptRecords = 20, kRivals = 3, kRivalSpan = 7;
 constexpr int kTopRanks = 8; // Near the top any of these is a rival.
@@ -18,11 +18,9 @@ constexpr int kSeats = 5, kMostNights = 30; // Older mails are gone.
 
 Value config(const Player& player) { return player.constant("pvp_config"); }
 
-Value vipRow(const Player& player) { return player.tables()["vip"][player.record()["vip_lv"].toInt()]; }
-
 int challengesLeft(const Player& player)
 {
-    return config(player)["pvp_count"].toInt() + vipRow(player)["pvp_count"].toInt()
+    return config(player)["pvp_count"].toInt() + player.vip()["pvp_count"].toInt()
         - player.attrs()["pvp_count"].toInt();
 }
 
@@ -225,7 +223,7 @@ Value buy(Player& player, const Value&)
     const Value attrs = player.attrs();
     if (challengesLeft(player) > 0)
         throw Refusal { kSomeLeft };
-    if (attrs["pvp_buy_count"].toInt() >= vipRow(player)["pvp_buy_count"].toInt())
+    if (attrs["pvp_buy_count"].toInt() >= player.vip()["pvp_buy_count"].toInt())
         throw Refusal { kNoMorePurchases };
     player.pay("coin", config(player)["buy_coin"].toInt());
     attrs.set("pvp_count", attrs["pvp_count"].toInt() - 1);

@@ -121,7 +121,7 @@ Value raiseStar(Player& player, const Value& params)
     if (star >= player.constant("god")["price_up"][1].size())
         throw Refusal { kAllStars };
     if (player.lv() / kLevelsPerStar <= star)
-        throw Refusal { 10000, "队伍等级还不够" };
+        throw Refusal { kOwnText, "队伍等级还不够" };
     player.pay(starStone(player), starCost(player, gid, star));
     owned(player).set(gid, star + 1);
     return answer(player, "g", Value::record({ { gid, star + 1 } }));

@@ -3,7 +3,6 @@
 // The reader's bookmarks. The book itself is a folder of pages/.
 namespace {
 
-constexpr int kOwnText = 10000;
 constexpr int kMostBookmarks = 5;
 
 Value bookmarksOf(Player& player)

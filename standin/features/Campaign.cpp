@@ -11,8 +11,7 @@ namespace {
 
 constexpr int kNormal = 0, kElite = 1;
 constexpr int kAllStars = 3, kMostSweeps = 10;
-constexpr int kInWords = 10000, kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526,
-              kSomeLeft = 20572;
+constexpr int kNoMoreToday = 20813, kNotClaimable = 20894, kNoResets = 21526, kSomeLeft = 20572;
 constexpr const char* kSweepTicket = "I4200";
 constexpr const char* kFrontiers[] { "combat", "combat_advanced" };
 constexpr const char* kChests[] { "perfect_general", "perfect_hard" };
@@ -58,7 +57,7 @@ struct Stage {
         const String reached = frontier[0].toText();
         const bool isOpen = chapter < reached || (chapter == reached && index <= frontier[1].toInt());
         if (row.isNone() || info.isNone() || !isOpen || (mode == kElite && !isBig(stages[index])))
-            throw Refusal { kInWords, "这一关还没有开放。" };
+            throw Refusal { kOwnText, "这一关还没有开放。" };
     }
 
     bool isFrontier() const { return frontier[0] == chapter && frontier[1] == index; }
@@ -227,7 +226,7 @@ Value buyAttempts(Player& player, const Value& params)
     const int bought = player.attrs()["combat_advanced_count"].toInt();
     if (stage.attemptsLeft(player) > 0)
         throw Refusal { kSomeLeft };
-    if (bought >= player.tables()["vip"][player.record()["vip_lv"]]["combat_advanced_buy"].toInt())
+    if (bought >= player.vip()["combat_advanced_buy"].toInt())
         throw Refusal { kNoResets };
     player.pay("coin", config[1].toInt() * bought + config[2].toInt());
     stage.info["count"].set(stage.star, 0);
@@ -249,7 +248,7 @@ Value sweep(Player& player, const Value& params)
 {
     const Stage stage(player, params, params["type"] == kElite ? kElite : kNormal);
     if (!isBig(stage.stages[stage.index]) || stage.info["score"][stage.star] != kAllStars)
-        throw Refusal { kInWords, "三星通关以后才能扫荡。" };
+        throw Refusal { kOwnText, "三星通关以后才能扫荡。" };
     const int times = std::clamp(params["num"].toInt(), 1, kMostSweeps);
     const int tickets = std::min(times, player.count(kSweepTicket));
     const Value price = player.constant("combat_sweep");

@@ -4,7 +4,7 @@
 // The monthly check-in. The record's n counts a day once nothing of it is left to claim.
 namespace {
 
-constexpr int kDone = 10023, kOwnText = 10000;
+constexpr int kDone = 10023;
 
 Value recordOf(const Player& player) { return player.attrs()["check_in"]; }
 Value today(const Player& player)

@@ -40,7 +40,7 @@ Value buyEnergy(Player& player, const Value&)
 {
     const int bought = player.attrs()["energy_buy"].toInt();
     const Value config = player.constant("energy_config"), prices = player.constant("energy_price");
-    const int more = player.tables()["vip"][player.record()["vip_lv"]]["energy_buy"].toInt();
+    const int more = player.vip()["energy_buy"].toInt();
     if (bought >= config[kPurchases].toInt() + more)
         throw Refusal { kNoMoreToday };
     // The client shows none beyond these.

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kSlotCount = 4, kPlayerLevelsPerLevel = 10;
-constexpr int kInWords = 10000, kNoFood = 20640, kOutOfTurn = 20641, kFull = 20642;
+constexpr int kNoFood = 20640, kOutOfTurn = 20641, kFull = 20642;
 
 Value slotState(int lv, double exp = 0)
 {
@@ -30,7 +30,7 @@ struct Slot {
         , cap(player.lv() / kPlayerLevelsPerLevel)
     {
         if (state.isNone())
-            throw Refusal { kInWords, "这条龙还没有现身。" };
+            throw Refusal { kOwnText, "这条龙还没有现身。" };
     }
 
     int lv() const { return state["lv"].toInt(); }
@@ -66,7 +66,7 @@ Value unlock(Player& player, const Value& params)
         throw Refusal { kOutOfTurn };
     if (slot.setting("attr_init_lv") > slot.cap
         || slot.setting("attr_unlock") > player.record()["vip_lv"].toInt())
-        throw Refusal { kInWords, "这片龙鳞还不能唤醒。" };
+        throw Refusal { kOwnText, "这片龙鳞还不能唤醒。" };
     player.pay("coin", slot.setting("attr_pay"));
     slot.slots.set(slot.index, slotState(slot.setting("attr_init_lv")));
     return Value::record({ { "dragon", slot.slots[slot.index] }, { "syn_data", player.syn() } });

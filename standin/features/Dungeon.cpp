@@ -6,7 +6,7 @@
 namespace {
 
 constexpr double kRestMs = 5 * 60'000; // After a victory.
-constexpr int kNotOpen = 10000, kResting = 20632, kNoMoreToday = 20813;
+constexpr int kResting = 20632, kNoMoreToday = 20813;
 
 Value stageOf(const Player& player, const Value& params)
 {
@@ -19,7 +19,7 @@ Value startDungeon(Player& player, const Value& params)
     const Value dungeon = player.tables()["cycle_pve"][params["pid"]],
                 step = dungeon["battle"][params["index"]];
     if (!step || player.lv() < step[1].toInt() || !dungeon["week_day"][Clock::calendar(Clock::now()).weekday])
-        throw Refusal { kNotOpen, "这处秘境现在进不去。" };
+        throw Refusal { kOwnText, "这处秘境现在进不去。" };
     if (player.attrs()["cycle_pve_count"][params["pid"]].toInt() >= dungeon["max_count"].toInt())
         throw Refusal { kNoMoreToday };
     if (player.attrs()["cycle_pve_t"][params["pid"]]["time"].toNumber(0) - Clock::now() >= 1000)

@@ -3,7 +3,7 @@
 // Coins for gold, and the boxes of the day's count.
 namespace {
 
-constexpr int kTooLow = 20588, kLimitReached = 20556, kClaimed = 20894, kRefused = 10000;
+constexpr int kTooLow = 20588, kLimitReached = 20556, kClaimed = 20894;
 
 int entryFor(const Value& list, int count) { return list[std::min(count, list.size() - 1)].toInt(); }
 
@@ -13,8 +13,7 @@ Value exchange(Player& player, const Value&)
     const int count = player.attrs()["gold_buy_count"].toInt();
     if (player.lv() < rules["unlock_lv"].toInt())
         throw Refusal { kTooLow };
-    if (count
-        >= rules["init_buy"].toInt() + player.tables()["vip"][player.record()["vip_lv"]]["gold_buy"].toInt())
+    if (count >= rules["init_buy"].toInt() + player.vip()["gold_buy"].toInt())
         throw Refusal { kLimitReached };
     const int gold = entryFor(rules["gift"], count);
     player.pay("coin", entryFor(rules["price"], count));
@@ -30,7 +29,7 @@ Value claim(Player& player, const Value& params)
     const Value gifts = player.constant("gold_buy")["reward"][count].copyValues();
     const Value claimed = player.attrs()["gold_buy_gift"];
     if (!gifts || player.attrs()["gold_buy_count"].toInt() < count)
-        throw Refusal { kRefused, "兑换次数还不够。" };
+        throw Refusal { kOwnText, "兑换次数还不够。" };
     if (claimed.holds(count))
         throw Refusal { kClaimed };
     if (const Value gold = gifts["gold"])

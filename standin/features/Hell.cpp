@@ -80,7 +80,7 @@ void enterFloor(Player& player, int floor, const Value& map)
 
 Value battleRewards(const Player& player, int floor)
 {
-    const int factor = player.tables()["vip"][player.record()["vip_lv"]]["hell_double"] ? 2 : 1;
+    const int factor = player.vip()["hell_double"] ? 2 : 1;
     return Value::record({ { "hell_token", (10 + 2 * floor) * factor }, { "gold", 1000 * floor * factor } });
 }
 
@@ -95,7 +95,7 @@ Value info(Player& player, const Value&)
 Value reset(Player& player, const Value& params)
 {
     const int used = player.attrs()["hell_reset"].toInt();
-    const Value vip = player.tables()["vip"][player.record()["vip_lv"]];
+    const Value vip = player.vip();
     if (used >= rules(player)["reset_count"].toInt() + vip["hell_rest"].toInt())
         throw Refusal { kNoResetText };
     player.attrs().set("hell_reset", used + 1);

@@ -5,8 +5,8 @@
 // Recruiting heroes, and every way in which they grow.
 namespace {
 
-constexpr int kOwnText = 10000, kTopStar = 20137, kTopRank = 10029, kEquipmentLacking = 10191,
-              kNoMaterials = 20255, kAtHeroLevel = 20768, kNoMoreToday = 30083;
+constexpr int kTopStar = 20137, kTopRank = 10029, kEquipmentLacking = 10191, kNoMaterials = 20255,
+              kAtHeroLevel = 20768, kNoMoreToday = 30083;
 constexpr double kGraceMs = 2000; // The client's countdown is in whole seconds.
 constexpr int kFragments = 0, kGold = 3; // Columns of "star_fragment".
 
@@ -127,11 +127,9 @@ Value rankUp(Player& player, const Value& params)
 
 // Skills
 
-Value vipOf(const Player& player) { return player.tables()["vip"][player.record()["vip_lv"]]; }
-
 int pointsCap(const Player& player)
 {
-    return player.constant("skill_point")["max"].toInt() + vipOf(player)["skill_point_add"].toInt();
+    return player.constant("skill_point")["max"].toInt() + player.vip()["skill_point_add"].toInt();
 }
 
 // Brings the stored points up to now: those that came back with time, and those of new team levels.
@@ -187,7 +185,7 @@ Value buyPoints(Player& player, const Value&)
 {
     const Value rules = player.constant("skill_point"), points = settlePoints(player);
     const int made = player.attrs()["skill_point_buy"].toInt();
-    if (made >= rules["buy_count"].toInt() + vipOf(player)["skill_point_buy"].toInt())
+    if (made >= rules["buy_count"].toInt() + player.vip()["skill_point_buy"].toInt())
         throw Refusal { kNoMoreToday };
     player.pay("coin",
         made < rules["price"].size() ? rules["price"][made].toInt()
@@ -203,16 +201,12 @@ Value buyPoints(Player& player, const Value&)
 // A bar that is exactly full stays on its level, as the client shows it beforehand.
 void addExp(const Player& player, const Value& own, int64_t exp)
 {
-    const Value curve = player.constant("avatar_exp_config");
-    const auto need = [&](int lv) -> int64_t {
-        const Value fixed = player.constant("avatar_up_exp")[lv + 1];
-        return fixed ? fixed.toInt() : curve[0].toInt() * lv * lv + curve[1].toInt() * lv + curve[2].toInt();
-    };
+    const int cap = std::max(player.lv(), player.constant("avatar_exp_config")[3].toInt());
     int lv = own["lv"].toInt();
-    for (exp += own["exp"].toInt(); lv < std::max(player.lv(), curve[3].toInt()) && exp > need(lv); ++lv)
-        exp -= need(lv);
+    for (exp += own["exp"].toInt(); lv < cap && exp > player.heroNeed(lv); ++lv)
+        exp -= player.heroNeed(lv);
     own.set("lv", lv);
-    own.set("exp", std::min(exp, need(lv)));
+    own.set("exp", std::min<int64_t>(exp, player.heroNeed(lv)));
 }
 
 Value feed(Player& player, const Value& params)

@@ -82,7 +82,7 @@ Value hang(Player& player, const Value& params)
 {
     const Value minutes = params["type"], terms = rules(player);
     const double standard = entryInRange(terms["teamlv_standard"], player.lv()).toNumber(0)
-        * (1 + player.tables()["vip"][player.record()["vip_lv"]]["grave_standard"].toNumber(0));
+        * (1 + player.vip()["grave_standard"].toNumber(0));
     int power = 0;
     for (const Value& team : params["teams"].items())
         power += std::min(powerOfHeroes(player, team), numberToInt(standard));
@@ -202,7 +202,7 @@ bool isStanding(const Value& team) { return team["p"].toInt() > 0 && !team["o"];
 void checkMayAttack(const Player& player, const Value& index)
 {
     const Value target = player.attrs()["grave_battle"], limits = rules(player)["limit_time"];
-    const Value vip = player.tables()["vip"][player.record()["vip_lv"]];
+    const Value vip = player.vip();
     if (!isStanding(target["team"][index]))
         throw Refusal { kAllBeatenText };
     if (player.attrs()["grave_battle_count"].toInt()

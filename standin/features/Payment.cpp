@@ -7,7 +7,7 @@
 // page, "paid" the products that wait for their credit, "receipts" the store's transactions that had it.
 namespace {
 
-constexpr int kCoinsPerYuan = 10, kRefused = 10000;
+constexpr int kCoinsPerYuan = 10;
 constexpr int kPrice = 0, kBonus = 1, kFirstBonus = 3, kName = 7; // Of a row of the pay table.
 constexpr int kCardProduct = 0, kCardDays = 2; // Of the constant "mon_card".
 constexpr double kDayMs = 24 * 60 * 60 * 1000;
@@ -16,7 +16,7 @@ Value productOf(const Player& player, const Value& pid)
 {
     const Value product = player.tables()["pay_config"][pid];
     if (!product)
-        throw Refusal { kRefused, "没有这件商品。" };
+        throw Refusal { kOwnText, "没有这件商品。" };
     return product;
 }
 

@@ -5,7 +5,7 @@
 // The player's name, portrait and border, and gift codes.
 namespace {
 
-constexpr int kOwnText = 10000, kBadLength = 20318, kLockedBorder = 20308;
+constexpr int kBadLength = 20318, kLockedBorder = 20308;
 constexpr int kVipBorder = 1, kArenaBorder = 2;
 
 Value changeName(Player& player, const Value& params)

@@ -3,7 +3,6 @@
 // Relics: attempts that gather luck towards a level, and washes whose roll is saved or rejected.
 namespace {
 
-constexpr int kInWords = 10000;
 constexpr int kLeastLuck = 8, kLuckSpread = 8;
 constexpr int kVipWashOpen = 2;
 // What a roll changes, in percent of the stat's cap.
@@ -18,7 +17,7 @@ struct Relic {
         , lv(state["lv"].toInt())
     {
         if (state.isNone() || player.lv() < row["unlock_lv"][gate].toInt())
-            throw Refusal { kInWords, "队伍达到" + row["unlock_lv"][gate].toText() + "级后开放。" };
+            throw Refusal { kOwnText, "队伍达到" + row["unlock_lv"][gate].toText() + "级后开放。" };
     }
 
     double capOf(const Value& stat) const
@@ -51,7 +50,7 @@ Value levelUp(Player& player, const Value& params)
 {
     const Relic relic(player, params, kRelicGate);
     if (relic.lv >= std::min(relic.config["lv_limit"].toInt(), player.lv() / relic.config["lv_up"].toInt()))
-        throw Refusal { kInWords, "这件遗物现在不能再升级了。" };
+        throw Refusal { kOwnText, "这件遗物现在不能再升级了。" };
     player.pay("horcrux_money", relic.row["lv_cost"][relic.lv - 1].toInt());
     const int luck = relic.state["lv_luck"].toInt() + kLeastLuck + player.chance(kLuckSpread);
     const bool isRaised = player.chance(100) < chanceOf(relic.config["lv_luck"][relic.lv], luck);
@@ -63,7 +62,7 @@ Value levelUp(Player& player, const Value& params)
 Value roll(Player& player, const Relic& relic, int worst, int best)
 {
     if (!relic.state["wash_save"].isEmpty())
-        throw Refusal { kInWords, "请先保存或放弃上一次洗练。" };
+        throw Refusal { kOwnText, "请先保存或放弃上一次洗练。" };
     for (const auto& [stat, base] : relic.row["attrs"].entries()) {
         const double change = relic.capOf(stat) * (worst + player.chance(best - worst + 1)) / 100;
         relic.state["wash_save"].set(
@@ -82,8 +81,8 @@ Value wash(Player& player, const Value& params)
 Value washVip(Player& player, const Value& params)
 {
     const Relic relic(player, params, kWashGate);
-    if (player.tables()["vip"][player.record()["vip_lv"]]["horcrux_wash"] != kVipWashOpen)
-        throw Refusal { kInWords, "贵宾等级不足。" };
+    if (player.vip()["horcrux_wash"] != kVipWashOpen)
+        throw Refusal { kOwnText, "贵宾等级不足。" };
     player.pay("coin", relic.config["wash_vip_cost"].toInt());
     return roll(player, relic, kWorstVipRoll, kBestVipRoll);
 }

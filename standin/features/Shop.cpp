@@ -64,7 +64,7 @@ Value stateOf(const Player& player, std::string_view type) { return player.attrs
 constexpr std::string_view kLeadersShop = "shop_pvp";
 constexpr int kLeadersFragments = 5, kLeadersPrice = 100;
 
-Refusal noShop() { return { 10000, "这家铺子没有开门。" }; }
+Refusal noShop() { return { kOwnText, "这家铺子没有开门。" }; }
 
 // The first stock is the head of the list; later ones are drawn by chance.
 enum class Choice { First, ByChance };

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr int kOwnText = 10000;
 constexpr double kMinuteMs = 60'000, kDayMs = 86'400'000;
 constexpr int kTen = 10, kMaterials = 36;
 

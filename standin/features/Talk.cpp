@@ -112,7 +112,7 @@ Value say(Player& player, const Value& params, const char* channel, const char* 
 {
     const int counter = channel == kAllZones ? 0 : 1;
     const Value config = player.constant("chat"), used = player.attrs()["chat_free_count"];
-    const Value vip = player.tables()["vip"][player.record()["vip_lv"].toInt()];
+    const Value vip = player.vip();
     if (used[counter].toInt() >= config[free].toInt() + vip[free].toInt())
         player.pay(config[price][0].toText(), config[price][1].toInt());
     else

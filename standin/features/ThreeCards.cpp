@@ -100,7 +100,7 @@ Value changed(Player& player)
 Value play(Player& player, const Value& params)
 {
     const int uses = state(player)[kUses].toInt();
-    const int bonus = player.tables()["vip"][player.record()["vip_lv"]]["universe_count"].toInt();
+    const int bonus = player.vip()["universe_count"].toInt();
     if (!state(player)[kHand].isEmpty())
         throw Refusal { kHandOnTable };
     const bool isFree = uses < rules(player)["free_count"].toInt();
