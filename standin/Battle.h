@@ -2,8 +2,6 @@
 
 #include "standin/Player.h"
 
-#include <optional>
-
 // What the battles of all modes share.
 
 constexpr int kWin = 1;

@@ -22,10 +22,10 @@ protected:
         ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
     }
 
-    void reachResult(int mode, const char* stage, Outcome outcome)
+    void reachResult(int mode, Outcome outcome)
     {
         startGrown();
-        open("PanelPVECombat", model<ModelPVE>().getCombatInfoByID(stage, mode));
+        open("PanelPVECombat", model<ModelPVE>().getCombatInfoByID("C1003", mode));
         app.run(0.5);
         tapName("start");
         fightToEnd(outcome);
@@ -60,12 +60,12 @@ TEST_F(RandomPassage, fromRoleCreation)
 
 TEST_F(RandomPassage, fromAVictory)
 {
-    reachResult(ModelPVE::NORMAL, "C1003", Outcome::Victory);
+    reachResult(ModelPVE::NORMAL, Outcome::Victory);
     playAndGoHome();
 }
 
 TEST_F(RandomPassage, fromADefeat)
 {
-    reachResult(ModelPVE::ADVANCED, "C1003", Outcome::Defeat);
+    reachResult(ModelPVE::ADVANCED, Outcome::Defeat);
     playAndGoHome();
 }

@@ -15,7 +15,6 @@
 #include "platform/app/Clock.h"
 #include "platform/native/HostService.h"
 #include "platform/native/NativeClip.h"
-#include "platform/value/Json.h"
 #include "standin/Feature.h"
 #include "tests/game/JsonText.h"
 #include "tests/journeys/Tour.h"

@@ -1,6 +1,5 @@
 #include "game/base/Shorthand.h"
 #include "game/data/ModelUser.h"
-#include "game/event/MainEvent.h"
 #include "game/manager/SkeletonManager.h"
 #include "game/manager/ViewManager.h"
 #include "game/view/control/C_DisplayAndParticle.h"

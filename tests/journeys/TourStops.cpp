@@ -3,7 +3,6 @@
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/ViewManager.h"
-#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/main/center/RoleScene.h"
 #include "game/view/panel/pve/ModelPVE.h"

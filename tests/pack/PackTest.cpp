@@ -34,10 +34,10 @@ protected:
     }
 
     // What it prints on stderr.
-    String pack(const String& only = {})
+    String pack()
     {
         testing::internal::CaptureStderr();
-        const bool isSound = makeContent(folders, only);
+        const bool isSound = makeContent(folders);
         const String faults = testing::internal::GetCapturedStderr();
         EXPECT_EQ(isSound, faults.empty()) << faults;
         return faults;

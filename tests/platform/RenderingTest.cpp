@@ -8,8 +8,6 @@
 #include "platform/display/Slices.h"
 #include "platform/display/Stage.h"
 
-#include <fstream>
-
 namespace {
 
 struct Pixel {

@@ -1,6 +1,5 @@
 #include "platform/app/TestApp.h"
 
-#include "platform/app/Clock.h"
 #include "platform/app/Loop.h"
 #include "platform/display/Quad.h"
 #include "platform/display/Tween.h"

@@ -24,10 +24,10 @@ std::vector<String> linesOf(const TextLayout& layout)
     return result;
 }
 
-std::vector<String> wrapped(std::string_view text, double width, double size = 20)
+std::vector<String> wrapped(std::string_view text, double width)
 {
     TextLayout layout;
-    layout.build(text, { .size = size }, { .boxWidth = width });
+    layout.build(text, { .size = 20 }, { .boxWidth = width });
     return linesOf(layout);
 }
 

@@ -1,5 +1,4 @@
 #include "game/base/Shorthand.h"
-#include "game/event/MainEvent.h"
 #include "game/view/panel/bingo/ModelBingo.h"
 #include "platform/value/Json.h"
 #include "tests/game/GameTest.h"

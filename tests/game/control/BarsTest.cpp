@@ -1,5 +1,4 @@
 #include "game/view/control/C_Bar.h"
-#include "game/view/control/C_HtmlText.h"
 #include "game/view/control/C_Number.h"
 #include "game/view/control/C_Star.h"
 #include "game/view/control/C_TextPop.h"

@@ -1,5 +1,4 @@
 #include "game/data/SkillData.h"
-#include "game/view/layer/fight/ModelFight.h"
 #include "tests/game/data/PlayerTest.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,6 @@
 #include "game/view/layer/fight/FightData.h"
 
 #include "game/data/AvatarData.h"
-#include "game/manager/EffectManager.h"
 #include "game/utils/Random.h"
 #include "game/utils/Tools.h"
 #include "game/view/layer/fight/ModelFight.h"

@@ -9,7 +9,6 @@
 #include "game/view/panel/hell/ModelHellScene.h"
 #include "game/view/panel/pve/ModelPVE.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
-#include "platform/value/Json.h"
 #include "standin/Player.h"
 #include "tests/game/JsonText.h"
 #include "tests/game/PanelTest.h"

@@ -30,10 +30,10 @@ protected:
         app.run(0.6);
     }
     // As the central command leaves things after the first victory on a stage of the first chapter.
-    void returnFromVictory(const char* id, int slot, int stars)
+    void returnFromVictory(const char* id, int stars)
     {
         const Value stage = pve.getCombatInfoByID(id, ModelPVE::NORMAL);
-        stage.set("select_key", slot);
+        stage.set("select_key", 0);
         stage.set("from_key", ModelPVE::FROM_PVE);
         setFrontier("B01", stage["index"].toInt() + 1);
         user.attrs["combat_info"]["B01"][0].set("score", Value::list({ stars }));
@@ -147,7 +147,7 @@ TEST_F(Stages, aShortChapterIsEnteredAtItsLastStageAndEndsThere)
 
 TEST_F(Stages, newStarsAppearBeforeTheStripMovesOn)
 {
-    returnFromVictory("C1003", 0, 3);
+    returnFromVictory("C1003", 3);
     app.run(1.2);
     EXPECT_EQ(shownStars(), 0);
     EXPECT_TRUE(app.tapName("start"));
@@ -164,7 +164,7 @@ TEST_F(Stages, newStarsAppearBeforeTheStripMovesOn)
 TEST_F(Stages, newStarsWaitUntilTheStripShowsAgain)
 {
     plain("PanelShop", PanelBase::PANEL_TWO);
-    returnFromVictory("C1003", 0, 3);
+    returnFromVictory("C1003", 3);
     showPanel("PanelShop"); // Of a merchant who has just arrived.
     app.run(3);
     closePanel("PanelShop");
@@ -201,14 +201,14 @@ TEST_F(Stages, theStripComesBackOnTheStageThatWasChosen)
 
 TEST_F(Stages, aVictoryWithoutStarsDoesNotBlockTheStrip)
 {
-    returnFromVictory("C1003", 0, 0);
+    returnFromVictory("C1003", 0);
     app.run(0.7);
     EXPECT_FALSE(pve.isAnimating());
 }
 
 TEST_F(Stages, aPassedSmallStageLeavesTheStrip)
 {
-    returnFromVictory("C0001", 0, 0);
+    returnFromVictory("C0001", 0);
     app.run(0.7);
     EXPECT_TRUE(app.findName("C0001"));
     app.run(0.7);
@@ -223,7 +223,7 @@ TEST_F(Stages, aPassedSmallStageLeavesTheStrip)
 TEST_F(Stages, closingEndsTheAnimation)
 {
     for (const char* stage : { "C0001", "C1003" }) {
-        returnFromVictory(stage, 0, 3);
+        returnFromVictory(stage, 3);
         app.run(0.6);
         closePanel("PanelPVECombat");
         app.run(3);
@@ -236,7 +236,7 @@ TEST_F(Stages, aHeldTutorialStepIsReleasedWithOrWithoutASlide)
 {
     ModelGuide& tutorial = model<ModelGuide>();
     tutorial.guide = tutorial.newGuide("A", 5);
-    returnFromVictory("C0001", 0, 0);
+    returnFromVictory("C0001", 0);
     app.run(1);
     EXPECT_TRUE(tutorial.isWaiting());
     app.run(1.2);
@@ -244,7 +244,7 @@ TEST_F(Stages, aHeldTutorialStepIsReleasedWithOrWithoutASlide)
     openStage("C0002");
     EXPECT_FALSE(tutorial.isWaiting());
     views.closeAllPanel(true);
-    returnFromVictory("C1003", 0, 3);
+    returnFromVictory("C1003", 3);
     app.run(1);
     EXPECT_TRUE(tutorial.isWaiting());
     views.closeAllPanel(true);
@@ -254,7 +254,7 @@ TEST_F(Stages, aHeldTutorialStepIsReleasedWithOrWithoutASlide)
 TEST_F(Stages, aCardThatStaysAfterItsStarsShowsItsDrops)
 {
     game.cfg_Battle["B01"].set("combat", json(R"(["C1003"])"));
-    returnFromVictory("C1003", 0, 3);
+    returnFromVictory("C1003", 3);
     app.run(1);
     EXPECT_FALSE(app.findName("drops")->touchable());
     app.run(1.5);
