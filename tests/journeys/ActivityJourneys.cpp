@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kCancel = 20060;
+constexpr int kCancel = 20060;
 
 class ActivityJourney : public Journey {
 protected:

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int kChallengeTab = 20564, kRankingTab = 20566, kRecordsTab = 20568;
-constexpr int kRefresh = 20570, kBuy = 20701, kConfirm = 20045, kCancel = 20060, kDefence = 20698;
+constexpr int kRefresh = 20570, kBuy = 20701, kCancel = 20060, kDefence = 20698;
 constexpr int kTime = 30210, kCount = 30120, kFront = 21701, kBench = 21702, kPower = 30007;
 
 class ArenaJourney : public Journey {

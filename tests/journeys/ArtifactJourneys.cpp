@@ -20,7 +20,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int kConfirm = 20045, kCancel = 20060, kNoArtifact = 22017, kNoOther = 22018, kAllStars = 22002;
+constexpr int kCancel = 20060, kNoArtifact = 22017, kNoOther = 22018, kAllStars = 22002;
 constexpr int kMoreCoins = 20482;
 constexpr const char *kHall = "PanelGodFunc", *kHeroView = "PanelGodMain";
 enum Tab { Summon, Star, Recast, Bag, Quests };

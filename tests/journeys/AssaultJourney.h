@@ -8,8 +8,6 @@
 // What the journeys through the tower and the mines share.
 class AssaultJourney : public Journey {
 protected:
-    static constexpr int kConfirmText = 20045;
-
     void openFromMenu(std::string_view entry)
     {
         tapName("menu");
@@ -41,7 +39,7 @@ protected:
     {
         tapName("enter");
         if (!ViewManager::instance().alerts().empty()) // Asks whether seats are to stay empty.
-            tap(kConfirmText);
+            tap(kConfirm);
         ASSERT_TRUE(waitForFight());
         app.run(1);
         fightToEnd(outcome);
@@ -56,6 +54,6 @@ protected:
         app.run(0.5);
         if (step)
             see(step);
-        tap(kConfirmText);
+        tap(kConfirm);
     }
 };

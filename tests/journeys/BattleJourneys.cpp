@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kRefusal = 20629;
+constexpr int kRefusal = 20629;
 
 class JourneyBattle : public Journey {
 protected:

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kClose = 20081, kElite = 20110, kSweep = 20173;
+constexpr int kClose = 20081, kElite = 20110, kSweep = 20173;
 constexpr int kStart = 21028, kNoTries = 10059, kNoMoreEnergy = 21542, kNoRuns = 20813;
 constexpr int kReset = 20571, kResetOffer = 30216, kTicketOffer = 30219, kClaimed = 20908;
 constexpr int kMakeAndWear = 20191, kBack = 20019, kCoins = 20103;

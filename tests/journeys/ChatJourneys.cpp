@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kZoneTab = 20934, kGuildTab = 20935, kPrivateTab = 20936;
-constexpr int kSend = 21615, kFree = 21613, kWhisper = 21607, kConfirm = 20045, kCancel = 20060;
+constexpr int kSend = 21615, kFree = 21613, kWhisper = 21607, kCancel = 20060;
 constexpr int kNoGuild = 21602, kBlank = 21603, kNobody = 21604, kHintSent = 21610, kOwnHead = 21611,
               kTooSoon = 21612;
 

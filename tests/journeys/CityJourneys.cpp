@@ -32,7 +32,7 @@
 
 namespace {
 
-constexpr int kTryAgain = 21614, kTooFar = 20827, kConfirm = 20045;
+constexpr int kTryAgain = 21614, kTooFar = 20827;
 
 struct Screen final : PanelBase {
     Screen() { setType(PANEL_ONE); }

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kTooSoon = 21661, kBlank = 21662, kConfirm = 20045;
+constexpr int kTooSoon = 21661, kBlank = 21662;
 constexpr const char *kFetch = "user.barrage_get_msg", *kSave = "user.barrage_set_msg";
 
 class CommentJourney : public Journey {

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kLackingMaterials = 20255;
+constexpr int kLackingMaterials = 20255;
 
 class CompanionJourney : public Journey {
 protected:

@@ -14,8 +14,6 @@ using testing::IsSupersetOf;
 // The sample world's tutorials that come after the first one: those of features, and those of later battles.
 namespace {
 
-constexpr int kConfirm = 20045;
-
 class FeatureTutorial : public GuidedJourney, public testing::WithParamInterface<double> {
 protected:
     FeatureTutorial()

@@ -16,8 +16,6 @@
 // The tutorial's engine in the whole client, with steps of these tests.
 namespace {
 
-constexpr int kConfirmText = 20045;
-
 class GuideJourney : public Journey {
 protected:
     static ModelGuide& guide() { return model<ModelGuide>(); }
@@ -91,7 +89,7 @@ TEST_F(GuideJourney, letsTouchesThroughTheHoleOnly)
     EXPECT_FALSE(isOpen("PanelSetting"));
     announce(MainEvent::BREAK_ENERGY); // As by a tap on what a step points at.
     app.run(0.5);
-    tap(kConfirmText);
+    tap(kConfirm);
     EXPECT_EQ(server.received("user.energy_buy").size(), 1U) << "What asks meanwhile can be answered.";
     EXPECT_EQ(step(), 2);
     tapAndWait(menu);
@@ -138,7 +136,7 @@ TEST_F(GuideJourney, aFailureThatNoStepWaitsForChangesNothing)
         save(static_cast<int>(server.received("user.do_guide").size()) + 1);
         ASSERT_TRUE(waitFor(method));
         app.run(1);
-        tap(kConfirmText);
+        tap(kConfirm);
         EXPECT_TRUE(guide().isWaiting()) << method;
         EXPECT_EQ(step(), 0) << method;
     }

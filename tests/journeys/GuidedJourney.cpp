@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kConfirmText = 20045, kQuickStartText = 20329, kRegisteredText = 20012;
+constexpr int kQuickStartText = 20329, kRegisteredText = 20012;
 constexpr double kPatienceMs = 200'000; // Longer than any battle.
 constexpr double kStepPatienceMs = 60'000; // Longer than the wait for a lost reply.
 constexpr double kGlanceSeconds = 0.2, kReadingSeconds = 0.5, kResultSeconds = 3;
@@ -45,28 +45,28 @@ void GuidedJourney::startAsNewcomer(int sex)
     start();
     loadPage();
     tap(*app.findAll<C_CheckBox>().at(0)->childAt(0)); // The agreement's.
-    tap(kConfirmText);
+    tap(kConfirm);
     loadPage();
-    tap(kConfirmText);
+    tap(kConfirm);
     ASSERT_TRUE(waitFor(kQuickStartText));
     app.run(1);
     tap(kQuickStartText);
     ASSERT_TRUE(waitFor(kRegisteredText));
-    tap(kConfirmText);
+    tap(kConfirm);
     tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
     app.run(2);
     tapName("skip");
     app.run(1);
     tapName("sex" + std::to_string(sex));
-    tap(kConfirmText);
+    tap(kConfirm);
 }
 
 void GuidedJourney::restartToGame()
 {
     restart();
     loadPage();
-    tap(kConfirmText);
+    tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));

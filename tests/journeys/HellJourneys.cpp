@@ -142,7 +142,7 @@ TEST_F(HellJourney, aDefeatLeavesTheBossWaiting)
     gameModel().cfg_Hell.set("avatar_min_lv", 40);
     tapName("hell_look_fight");
     EXPECT_FALSE(isOpen("PanelEmbattle"));
-    tap(kConfirmText);
+    tap(kConfirm);
     gameModel().cfg_Hell.set("avatar_min_lv", 39);
     tapName("hell_look_fight");
     seat({ "A900", "A001", "A002" });
@@ -158,7 +158,7 @@ TEST_F(HellJourney, aDefeatLeavesTheBossWaiting)
     EXPECT_TRUE(hearsTheTower()) << "After a defeat it goes on.";
 
     tap(kResetText);
-    tap(kConfirmText);
+    tap(kConfirm);
     EXPECT_EQ(run().currentFloor, 0);
     EXPECT_TRUE(userModel().hell["avatars"].isEmpty());
     EXPECT_EQ(userModel().getHellResetCount(), 0);
@@ -203,7 +203,7 @@ TEST_F(HellJourney, aWrongAnswerAndABattleOutOfTimeOpenTheWayOn)
     seat({ "A900", "A001", "A002" });
     tapName("enter");
     if (!ViewManager::instance().alerts().empty())
-        tap(kConfirmText); // Seats are free.
+        tap(kConfirm); // Seats are free.
     ASSERT_TRUE(waitForFight());
     CommandFight::instance->sceneMS = 1020;
     fightToEnd();
@@ -228,7 +228,7 @@ TEST_F(HellJourney, theTopFloorEndsInADeadEnd)
     fight(Outcome::Victory, "last-battle");
     takeRewards();
     see("tower-end");
-    tap(kConfirmText);
+    tap(kConfirm);
     app.run(1);
     ASSERT_TRUE(isOpen("PanelHellMain"));
     tapName("hell_door");
@@ -244,7 +244,7 @@ TEST_F(HellJourney, aJumpReachesNoHigherThanThePlayerHasBeen)
     server.refuse("user.hell_jump", { 21011 });
     tapName("hell_door");
     tapName("hell_jump");
-    tap(kConfirmText);
+    tap(kConfirm);
     see("jump-refused");
     tapName("close");
     app.run(0.5);
@@ -271,7 +271,7 @@ TEST_F(HellJourney, nothingToShowHoldsNobodyUp)
 
     server.refuse("user.hell_event_action", { 21011 });
     tap(kOpenChestText);
-    tap(kConfirmText);
+    tap(kConfirm);
     // A chest whose delta brings nothing.
     server.withPlayer([](Player& player) { player.pay("gold", 500); });
     tap(kOpenChestText);

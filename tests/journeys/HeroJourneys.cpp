@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kEquipTab = 20056, kDetailTab = 20054, kSkillTab = 20055, kLevelTab = 20190,
+constexpr int kEquipTab = 20056, kDetailTab = 20054, kSkillTab = 20055, kLevelTab = 20190,
               kMakeAndWear = 20191, kBuy = 20098, kTapToClose = 21536, kLackingMaterials = 20255,
               kCancel = 20060, kTopStar = 20137, kUsedUp = 21508, kLowLevel = 35124;
 

@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr int kConfirmText = 20045;
 constexpr double kButtonSeconds = 0.6; // Before it takes the next tap.
 constexpr double kOpeningSeconds = 1;
 
@@ -139,8 +138,15 @@ void Journey::startToLogin()
     beKnown();
     start();
     loadPage(); // The notice.
-    tap(kConfirmText);
+    tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
+}
+
+void Journey::startIntro()
+{
+    startToLogin();
+    ASSERT_TRUE(app.tapText(text(kEnterText)));
+    ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
 }
 
 void Journey::startToCity()

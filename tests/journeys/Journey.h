@@ -8,12 +8,13 @@
 
 #include <gmock/gmock.h>
 
+constexpr int kEnterText = 20009, kConfirm = 20045; // Buttons, by their texts.
+
 // The whole client, from the start of its program on, with a server of its own. It is moved by touches, keys
 // and typed text, as players do it. With LANTERNWARD_CAPTURE each step leaves a picture in that folder.
 class Journey : public testing::Test {
 protected:
     static constexpr double kNow = 1'767'225'600'000; // 2026-01-01, 00:00 UTC. All zones are open.
-    static constexpr int kEnterText = 20009;
     static constexpr const char *kAccount = "lin@example.com", *kPassword = "lamp21";
 
     static double usualHeight(); // 960, or what LANTERNWARD_HEIGHT says.
@@ -26,6 +27,7 @@ protected:
     void start(Start options);
     void start() { start({}); }
     void startToLogin(); // By a player who has accepted the agreement and logged in before.
+    void startIntro(); // By one without a role.
     void startToCity(); // At level 1, but past the tutorial.
     // To the city, with nothing above it, as the stand-in's grown player.
     void startGrown(const std::function<void(Player& player)>& change = {});

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kEnter = 20009, kLost = 20339, kNoLine = 10223;
+constexpr int kEnter = 20009, kLost = 20339, kNoLine = 10223;
 constexpr int kChangeAccount = 20011, kQuickStart = 20329, kRegistered = 20012, kLogIn = 20017,
               kLoggedIn = 20013, kOwnRoles = 20669;
 constexpr double kPatienceSeconds = 20; // Of the shipped settings.

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kClose = 20081, kClaim = 20047, kConfirm = 20045, kTaken = 20821;
+constexpr int kClose = 20081, kClaim = 20047, kTaken = 20821;
 
 class MailJourney : public Journey {
 protected:

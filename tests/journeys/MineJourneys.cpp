@@ -111,7 +111,7 @@ TEST_F(MineJourney, aMineGivenUpPaysItsShare)
     const int gold = userModel().gold, whole = userModel().attrs["grave"]["output"]["gold"].toInt();
     tapName("grave_right");
     tapName("btn_name_giveup");
-    tap(kConfirmText);
+    tap(kConfirm);
     takeRewards();
     EXPECT_NEAR(userModel().gold - gold, whole / 4, whole / 100);
 }
@@ -215,7 +215,7 @@ TEST_F(MineJourney, aRefusedSearchKeepsTheTarget)
     tapName("change_btn");
     ASSERT_TRUE(waitFor(busy));
     app.run(0.5);
-    tap(kConfirmText);
+    tap(kConfirm);
     see("search-refused");
     EXPECT_TRUE(app.findText(owner));
     tapName("change_btn");
@@ -231,7 +231,7 @@ TEST_F(MineJourney, aRefusedFirstSearchLeavesNothingToLookAt)
     tapName("grave_left");
     ASSERT_TRUE(waitFor("矿道里在塌方。"));
     app.run(0.5);
-    tap(kConfirmText);
+    tap(kConfirm);
     see("nothing-found");
     EXPECT_FALSE(app.tapName("look_btn"));
     tapName("change_btn");

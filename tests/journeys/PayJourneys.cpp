@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kCancel = 20060, kRecharge = 20023, kPrivileges = 20324, kFirstGift = 21502;
+constexpr int kCancel = 20060, kRecharge = 20023, kPrivileges = 20324, kFirstGift = 21502;
 constexpr int kLoadFailed = 10223, kExchange = 20086, kMoreCoins = 20482;
 constexpr const char* kFirstPayIcon = "ui_bg_sign_icon0003";
 constexpr double kHourMs = 60 * 60 * 1000;

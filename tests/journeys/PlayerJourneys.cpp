@@ -9,16 +9,10 @@
 
 namespace {
 
-constexpr int kEnter = 20009, kConfirm = 20045, kNameTaken = 20629, kNoName = 20302, kArenaLocked = 20781;
+constexpr int kNameTaken = 20629, kNoName = 20302, kArenaLocked = 20781;
 
 class NewPlayerJourney : public Journey {
 protected:
-    void startIntro()
-    {
-        startToLogin();
-        EXPECT_TRUE(app.tapText(text(kEnter)));
-        ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
-    }
     static TextInput& field() { return *TextInput::shown().at(0); }
 };
 

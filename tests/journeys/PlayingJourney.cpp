@@ -75,7 +75,7 @@ bool PlayingJourney::shows(std::string_view panel) { return ViewManager::instanc
 void PlayingJourney::confirm()
 {
     app.run(kOpeningSeconds);
-    tap(kConfirmText);
+    tap(kConfirm);
 }
 
 bool PlayingJourney::closeNotice()
@@ -84,7 +84,7 @@ bool PlayingJourney::closeNotice()
         app.tap(Point { 320, app.system.windowSize.y / 2 });
         app.run(kOpeningSeconds);
     } else if (shows("PanelReward") || shows("PanelSignInfo") || shows("panelGetReward")) {
-        std::ignore = app.tapText(text(kConfirmText)); // It may still be coming in.
+        std::ignore = app.tapText(text(kConfirm)); // It may still be coming in.
         app.run(kOpeningSeconds);
     } else {
         return false;

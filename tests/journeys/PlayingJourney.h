@@ -8,8 +8,6 @@ class AvatarData;
 // models where a player would read the screen, and changes none.
 class PlayingJourney : public GuidedJourney {
 protected:
-    static constexpr int kConfirmText = 20045;
-
     // Getting about
     void settle(); // Follows a tutorial to its end, and closes rewards and notices.
     void goHome();

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kCancel = 20060, kMainTab = 20042, kDailyTab = 20043;
+constexpr int kCancel = 20060, kMainTab = 20042, kDailyTab = 20043;
 constexpr double kHourMs = 3'600'000;
 
 class QuestJourney : public Journey {

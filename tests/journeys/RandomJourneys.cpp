@@ -104,7 +104,7 @@ TEST_F(RandomFind, energyCanBeBoughtWhateverTheServerSaysOfTheExtraPoints)
     EXPECT_EQ(userModel().getEnergyExt(), 0);
     EXPECT_GT(userModel().getEnergyRegain(), 0);
     announce(MainEvent::BREAK_ENERGY);
-    EXPECT_TRUE(take(Steps { steps::kConfirm }));
+    EXPECT_TRUE(take(Steps { kConfirm }));
 }
 
 TEST_F(RandomFind, aBattleIsSettledWhateverTheServerHasSaidOfTheGold)

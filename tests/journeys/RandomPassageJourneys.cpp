@@ -15,13 +15,6 @@ class RandomPassage : public RandomPlay {
 protected:
     RandomPassage() { seed(RandomPlayer::setting("LANTERNWARD_RANDOM_SEED", 1)); }
 
-    void startIntro()
-    {
-        startToLogin();
-        ASSERT_TRUE(app.tapText(text(kEnterText)));
-        ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
-    }
-
     void reachResult(int mode, Outcome outcome)
     {
         startGrown();

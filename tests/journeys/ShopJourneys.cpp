@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kBuy = 20337, kRefresh = 20082, kGone = 20261, kStay = 30200,
-              kDogShop = 61502, kItemGain = 30016;
+constexpr int kBuy = 20337, kRefresh = 20082, kGone = 20261, kStay = 30200, kDogShop = 61502,
+              kItemGain = 30016;
 
 constexpr int kUsers = 21703;
 

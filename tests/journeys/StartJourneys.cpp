@@ -11,7 +11,7 @@ namespace {
 
 class JourneyStart : public Journey { };
 
-constexpr int kAgreement = 20231, kConfirm = 20045, kNotice = 20785;
+constexpr int kAgreement = 20231, kNotice = 20785;
 constexpr int kRegister = 20018, kConfirmAccount = 20020, kRegistered = 20012, kEnter = 20009;
 
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kPrompt = 21535, kOwned = 20148, kAgainOne = 21534, kAgainTen = 21533;
+constexpr int kPrompt = 21535, kOwned = 20148, kAgainOne = 21534, kAgainTen = 21533;
 constexpr int kDrawn = 20893, kLost = 20339, kFree = 20032;
 const char* const kReveal = "panelGetReward";
 const char* const kHeroShow = "PanelOpenAwardAvatar";

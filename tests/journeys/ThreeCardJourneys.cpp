@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kConfirm = 20045, kCancel = 20060, kPlay = 20857, kCollect = 21521, kRanking = 20853;
+constexpr int kCancel = 20060, kPlay = 20857, kCollect = 21521, kRanking = 20853;
 constexpr int kNoHand = 20872, kTreasureQuestion = 20867, kMatchQuestion = 20889;
 
 class ThreeCardJourney : public Journey {

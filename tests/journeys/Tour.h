@@ -70,7 +70,6 @@ private:
 
 // Steps that tables share.
 namespace steps {
-constexpr int kConfirm = 20045;
 extern const Tour::Step unfoldMenu;
 extern const Tour::Step logOut;
 extern const Tour::Step tapMiddle;

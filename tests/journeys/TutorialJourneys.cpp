@@ -17,7 +17,7 @@ using testing::Not;
 namespace {
 
 constexpr int kGirl = 0, kBoy = 1;
-constexpr int kConfirm = 20045, kLost = 20339;
+constexpr int kLost = 20339;
 constexpr int kLastStage = 17;
 
 // All that the steps ask the server for.

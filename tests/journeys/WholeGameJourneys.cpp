@@ -233,7 +233,7 @@ void WholeGame::redeemCode()
     tapName("settingBtn");
     tapName("number");
     write(0, "LANTERN");
-    tap(kConfirmText);
+    tap(kConfirm);
 }
 
 void WholeGame::readBook()
