@@ -1,5 +1,6 @@
 #pragma once
 
+#include <SDL.h>
 #include <chrono>
 #include <ctime>
 #include <optional>
@@ -25,6 +26,21 @@ inline double clockSeconds(clockid_t clock)
 // Processor time: without what the thread waits for, such as the stand-in.
 inline double threadSeconds() { return clockSeconds(CLOCK_THREAD_CPUTIME_ID); }
 inline double processSeconds() { return clockSeconds(CLOCK_PROCESS_CPUTIME_ID); }
+
+constexpr int kWidth = 640, kHeight = 960;
+
+// Its driver drops what it gets.
+inline SDL_Window* openWindow()
+{
+    setenv("GALLIUM_NOOP", "1", 1);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+    SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
+    SDL_Init(SDL_INIT_VIDEO);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    return SDL_CreateWindow("bench", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
+}
 
 // Measures in a process that finds nothing cached but the disk. The measure answers an optional; a crash
 // gives none too. The calling process must not have started a thread.

@@ -1,10 +1,10 @@
+#include "bench/Measure.h"
 #include "platform/display/Canvas.h"
 #include "platform/display/Container.h"
 #include "platform/display/Image.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 // Ten thousand moving, turned and tinted images of one atlas, up to the moment when the frame is handed to
@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kCount = 10000;
-constexpr int kWidth = 640, kHeight = 960;
 constexpr int kCell = 32, kColumns = 8;
 
 struct Sprite {
@@ -46,18 +45,6 @@ Ref<Canvas> makeAtlas()
         canvas->fillCircle(
             { (i % kColumns + 0.5) * kCell, (i / kColumns + 0.5) * kCell }, kCell / 2.0, { 0xFFFFFF });
     return canvas;
-}
-
-SDL_Window* openWindow()
-{
-    setenv("GALLIUM_NOOP", "1", 1);
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
-    SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
-    SDL_Init(SDL_INIT_VIDEO);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    return SDL_CreateWindow("bench", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
 }
 
 // The first frames still make buffers and shaders.

@@ -1,9 +1,9 @@
 #include "../tests/platform/TestFigure.h"
+#include "bench/Measure.h"
 #include "platform/display/Renderer.h"
 #include "platform/display/Stage.h"
 #include "platform/skeleton/SkeletonClock.h"
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 // Two hundred figures of fifteen plates, all playing, up to the moment when the frame is handed to the
@@ -12,19 +12,6 @@
 namespace {
 
 constexpr int kFigures = 200, kPlates = 15;
-constexpr int kWidth = 640, kHeight = 960;
-
-SDL_Window* openWindow()
-{
-    setenv("GALLIUM_NOOP", "1", 1);
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
-    SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
-    SDL_Init(SDL_INIT_VIDEO);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    return SDL_CreateWindow("bench", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
-}
 
 struct Crowd {
     Crowd()
