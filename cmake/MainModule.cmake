@@ -21,7 +21,7 @@ function(lanternward_interface_number target headers)
     target_include_directories(${target} PUBLIC ${CMAKE_BINARY_DIR}/generated)
 endfunction()
 
-# Writes the signed file of a module's target into the folder of the programs: lanternward_sign(game-module Main.mod)
+# Writes the signed file of a module's target into the folder of the programs: lanternward_sign(Main.mod Main.mod)
 function(lanternward_sign target file)
     add_dependencies(${target} module-signer)
     add_custom_command(TARGET ${target} POST_BUILD
