@@ -20,7 +20,6 @@
 #include "game/view/control/ItemReward.h"
 #include "game/view/control/PanelTopIcon.h"
 #include "game/view/control/Place.h"
-#include "game/view/control/Popups.h"
 #include "game/view/control/Shrink.h"
 #include "game/view/layer/barrage/BarrageManager.h"
 #include "game/view/layer/game/ModelGame.h"
@@ -50,6 +49,7 @@ constexpr double kBonusY = -200, kTitleY = -65, kDrawnY = 85, kDrawnFlashY = 100
 constexpr double kButtonWidth = 125, kButtonHeight = 60, kButtonInset = 50;
 constexpr double kSingleDrop = 130, kCycleBottom = 215, kPlateDrop = 33;
 
+constexpr double kMoreRestMs = 1000; // It comes up where the heroes were tapped away.
 constexpr double kItemSeconds = 0.15, kHeroSeconds = 0.3, kPopSeconds = 0.1, kFlyerSeconds = 3;
 constexpr double kPopFrom = 1.5, kPopVia = 0.8;
 
@@ -376,7 +376,7 @@ void panelGetReward::addBtn()
     const auto more = Place::button(*m_cards, msg(isSingle() ? kAgainOneText : kAgainTenText),
         C_Button::NORMAL2, again, { this, &panelGetReward::again_touch });
     more->setFontColor(0xFFFF00);
-    ignoreSecondTap(*more);
+    more->rest(kMoreRestMs);
     Place::button(
         *m_cards, msg(kConfirmText), C_Button::NORMAL1, confirm, { this, &panelGetReward::sure_touch });
     addPrice({ again.x + kButtonWidth / 2, y + kButtonHeight / 2 });
