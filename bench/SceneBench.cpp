@@ -68,8 +68,9 @@ void drawImagesOfOneAtlas(benchmark::State& state)
         const auto atlas = makeAtlas()->texture();
         std::vector<Ref<Texture>> cells;
         for (int i = 0; i < kColumns * kColumns; ++i)
-            cells.push_back(Texture::part(
-                *atlas, { double(i % kColumns * kCell), double(i / kColumns * kCell), kCell, kCell }));
+            cells.push_back(Texture::part(*atlas,
+                { double(i % kColumns * kCell), double(i / kColumns * kCell), kCell, kCell },
+                { 0, 0, kCell, kCell }));
         auto sprites = makeSprites();
         std::vector<Ref<Image>> images;
         for (const Sprite& sprite : sprites) {
