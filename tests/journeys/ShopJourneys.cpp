@@ -126,6 +126,9 @@ TEST_F(ShopJourney, nothingIsPaidUnseen)
     tap(kRefresh);
     renewStock();
     tap(kConfirm);
+    model<ModelShop>().renewsAt = gameModel().serverTime;
+    tap(kRefresh);
+    EXPECT_EQ(server.received("user.shop_info").size(), 4U) << "The countdown ends up to a minute late.";
     EXPECT_THAT(server.received("user.shop_refresh"), testing::IsEmpty());
 }
 

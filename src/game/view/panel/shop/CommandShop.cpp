@@ -6,6 +6,7 @@
 #include "game/manager/ViewManager.h"
 #include "game/utils/Tools.h"
 #include "game/view/control/C_HeadSayPop.h"
+#include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/shop/ModelRandomShop.h"
 #include "game/view/panel/shop/ModelShop.h"
 #include "game/view/panel/shop/PanelShop.h"
@@ -57,17 +58,28 @@ void CommandShop::serverMessage(const String& action, const Value& reply)
 
 void CommandShop::askRefresh()
 {
+    if (renewIfDue())
+        return;
     const ModelUser& user = userModel();
     const String price = std::to_string(user.getShopRefreshCost(m_type))
         + Tools::getCostTypeStr(user.getShopRefreshCostType(m_type));
     // A stock that renews meanwhile has come for nothing.
     const auto refreshSame = [this, stock = model<ModelShop>().list] {
-        if (stock.isSame(model<ModelShop>().list))
+        if (stock.isSame(model<ModelShop>().list) && !renewIfDue())
             refresh();
     };
     constexpr bool kIsSystem = false;
     ViewManager::instance().showAlert("", msg(kRefreshQuestion, { price, user.getShopRefreshCount(m_type) }),
         Value::list({ alertButton({ this, refreshSame }), alertButton() }), {}, kIsSystem, kQuestionLine);
+}
+
+bool CommandShop::renewIfDue()
+{
+    const auto screen = view<PanelShop>();
+    const bool isDue = screen && gameModel().serverTime >= model<ModelShop>().renewsAt;
+    if (isDue)
+        screen->renew();
+    return isDue;
 }
 
 void CommandShop::refresh()

@@ -15,6 +15,7 @@ public:
 private:
     Value params() const { return Value::record({ { "type", m_type } }); }
     void askRefresh();
+    bool renewIfDue(); // New goods that come for nothing go before those that cost.
     void refresh();
     void refreshed(const Value& data);
     void bought(const Value& reply);

@@ -1,5 +1,9 @@
 #include "game/view/panel/shop/ModelShop.h"
 
+#include "game/base/Shorthand.h"
+#include "game/data/ModelUser.h"
+#include "game/view/layer/game/ModelGame.h"
+
 namespace {
 
 // Of a map with one entry.
@@ -25,6 +29,10 @@ void ModelShop::setStock(const Value& data)
         list.push(goods);
     }
     setBought(data["info"]["b"]);
+
+    constexpr double kMinuteMs = 60'000;
+    const double minute = std::floor(gameModel().serverTime / kMinuteMs) * kMinuteMs;
+    renewsAt = minute + userModel().getShopRefreshTimeNext(type) * 1000;
 }
 
 void ModelShop::setBought(const Value& slots)

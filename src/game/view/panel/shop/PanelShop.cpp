@@ -151,6 +151,11 @@ void PanelShop::tick(int)
         --left;
         return;
     }
+    renew();
+}
+
+void PanelShop::renew()
+{
     TimeManager::instance().unregister(kTick);
     command()->viewDispatch("auto_refresh", {});
 }

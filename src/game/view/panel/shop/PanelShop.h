@@ -15,6 +15,7 @@ public:
     void clear() override;
 
     void bind(const Value& goods);
+    void renew(); // Asks for the stock of the next hour.
     void updateCost();
     void showRefreshHour();
     C_HeadSayPop& say() const { return *m_keeper; }
