@@ -50,7 +50,7 @@ protected:
         ASSERT_TRUE(isOver());
         // As who taps one hero after the other away.
         EXPECT_TRUE(app.tapText(text(kAgainTen)) || app.tapText(text(kAgainOne)));
-        app.run(0.6);
+        app.run(1);
     }
     void film(std::string_view name, int pictures, double seconds)
     {
@@ -160,6 +160,10 @@ TEST_F(SummonJourney, aFreeDrawAndOneOfTheCycle)
     tapName("w4_one");
     watchAll();
     see("cycle");
+    gameModel().cfg_WagerCycle["w4"].set("wager", periods);
+    tap(kAgainOne);
+    EXPECT_FALSE(isOpen(kReveal));
+    EXPECT_EQ(server.received("user.wager").size(), 3U);
     expectAsTheServerHasIt();
 }
 

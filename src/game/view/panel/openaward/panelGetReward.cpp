@@ -170,6 +170,7 @@ void panelGetReward::justInit(const Value&)
     m_kind = reply["params"]["wager_id"].toText();
     m_times = reply["params"]["times"].toInt();
     m_delta = data["syn_data"];
+    m_bonus = ModelOpenAward::cycleBonus(m_kind);
     _rewardId = _rewardArr = drawnOf(data["reward"]);
     for (Drawn& drawn : _rewardArr)
         drawn = drawn.asReceived();
@@ -401,6 +402,8 @@ void panelGetReward::showPrice()
 
 void panelGetReward::again_touch()
 {
+    if (!m_bonus.isSame(ModelOpenAward::cycleBonus(m_kind)))
+        return sure_touch(); // The next period has begun. The kind's card tells what it brings.
     if (const Value params = _gameModel->cfg_WagerCycle[m_kind] ? ModelOpenAward::cycleOrder(m_kind)
                                                                 : ModelOpenAward::order(m_kind, m_times))
         announce(MainEvent::OPENAWARD_AGAIN, params);

@@ -64,6 +64,7 @@ private:
     String m_kind;
     int m_times = 1;
     Value m_delta;
+    Value m_bonus; // Of a cycle's period.
     std::vector<Drawn> _rewardId; // As they were drawn.
     std::vector<Drawn> _rewardArr; // With fragments for the heroes owned before.
     std::vector<Drawn> _buyArr; // The bonus of a cycle.
