@@ -70,6 +70,8 @@ TEST_F(ChatJourney, whatIsSentComesBackAndWhispersAreAnswered)
     say("还有一句");
     expectToast(kTooSoon);
     EXPECT_EQ(typed(), "还有一句");
+    for (int half = 0; half < 2; ++half) // Of a double tap.
+        EXPECT_TRUE(app.tapText(text(kSend)));
     app.type("！");
     app.step();
     EXPECT_EQ(typed(), "还有一句！");

@@ -39,6 +39,7 @@ private:
     Value price() const; // [currency, amount] of the next send; none while it is free.
     bool maySend();
     void send();
+    void sendTouched(Event& event);
 
     int tabIndex = ModelChat::TYPE_ALL_ZONE;
     std::array<int, 2> m_freeSends {}; // A day, by channel.

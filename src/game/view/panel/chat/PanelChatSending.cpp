@@ -10,6 +10,7 @@
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/panel/chat/CommandChat.h"
 #include "platform/app/Clock.h"
+#include "platform/display/Touch.h"
 
 namespace {
 
@@ -47,7 +48,15 @@ void PanelChat::addSendLine()
     m_sendLine = Place::group(*this);
     m_input = make<TalkField>(Rect { 0, 0, kPaidFrame.width, kPaidFrame.height - 2 * kFieldInset.y },
         settings["max_word"].toInt(), msg(kHintText));
-    Place::button(*this, msg(kSendText), C_Button::NORMAL1, kSendButton, { this, &PanelChat::send });
+    Place::button(*this, msg(kSendText), C_Button::NORMAL1, kSendButton, { this, &PanelChat::send })
+        ->on(TouchEvent::kType, this, &PanelChat::sendTouched);
+}
+
+// The press takes the focus from the field, also while the button rests, and who types on means the field.
+void PanelChat::sendTouched(Event& event)
+{
+    if (static_cast<TouchEvent&>(event).touch(*this, TouchPhase::Began) && !m_input->showsHint())
+        m_input->takeFocusBack();
 }
 
 void PanelChat::showSendLine()
@@ -105,8 +114,6 @@ bool PanelChat::maySend()
 
 void PanelChat::send()
 {
-    if (!m_input->showsHint()) // The press on the button took it, and who types on means the field.
-        m_input->takeFocusBack();
     if (!maySend())
         return;
     _chatTime = Clock::sinceStart();
