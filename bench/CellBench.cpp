@@ -1,4 +1,5 @@
 // The fullest screens of cells and figures, with the packed content.
+#include "bench/Measure.h"
 #include "game/base/PanelBase.h"
 #include "game/base/Shorthand.h"
 #include "game/data/AvatarData.h"
@@ -15,13 +16,11 @@
 #include "platform/skeleton/SkeletonClock.h"
 #include "tests/journeys/Journey.h"
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 namespace {
 
 constexpr double kFrame = 1.0 / 30;
-constexpr int kWidth = 640, kHeight = 960;
 
 struct Client final : Journey {
     Client() { startGrown(); }
@@ -103,12 +102,7 @@ BENCHMARK(buildTwoHundredItems)->Unit(benchmark::kMillisecond);
 void restingScreen(benchmark::State& state)
 {
     Client client;
-    setenv("GALLIUM_NOOP", "1", 1);
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_Init(SDL_INIT_VIDEO);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_Window* const window = SDL_CreateWindow("bench", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
+    SDL_Window* const window = openWindow();
     const SDL_GLContext context = SDL_GL_CreateContext(window);
     if (!context)
         return state.SkipWithError(SDL_GetError());

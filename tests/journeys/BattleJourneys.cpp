@@ -71,7 +71,7 @@ TEST_F(JourneyBattle, aNewPlayerWinsTheFirstStageAlone)
 
 TEST_F(JourneyBattle, aBattleOverTheTurnOfTheDayIsPaidBeforeTheNewLogin)
 {
-    constexpr int kLoginAgain = 100000, kEnter = 20009;
+    constexpr int kLoginAgain = 100000;
     startToCity();
     server.withPlayer([](Player& player) { player.attrs().set("energy_buy", 1); });
     const int gold = userModel().gold;
@@ -86,7 +86,7 @@ TEST_F(JourneyBattle, aBattleOverTheTurnOfTheDayIsPaidBeforeTheNewLogin)
     ASSERT_TRUE(waitFor(kLoginAgain));
     tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
     EXPECT_EQ(userModel().attrs["energy_buy"], 0);
     EXPECT_EQ(frontier(), 1);

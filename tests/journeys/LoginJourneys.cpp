@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kEnter = 20009, kLost = 20339, kNoLine = 10223;
+constexpr int kLost = 20339, kNoLine = 10223;
 constexpr int kChangeAccount = 20011, kQuickStart = 20329, kRegistered = 20012, kLogIn = 20017,
               kLoggedIn = 20013, kOwnRoles = 20669;
 constexpr double kPatienceSeconds = 20; // Of the shipped settings.
@@ -24,12 +24,12 @@ TEST_F(JourneyLogin, aRefusalLeavesThePlayerAtTheLoginScreen)
     startToLogin();
     giveRole();
     server.refuse("user.login", { 10000, "灯城正在添油，稍后再来。" });
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(waitFor("灯城正在添油，稍后再来。"));
     see("refused");
     tap(kConfirm);
     EXPECT_FALSE(isInCity());
-    tap(kEnter);
+    tap(kEnterText);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
@@ -38,7 +38,7 @@ TEST_F(JourneyLogin, aLostAnswerIsAskedForAgain)
     startToLogin();
     giveRole();
     server.http().expect({ .fault = Fault::HoldBack, .at = "user.login" });
-    tap(kEnter);
+    tap(kEnterText);
     see("waiting");
     app.run(kPatienceSeconds + 2);
     ASSERT_TRUE(waitFor(kLost));
@@ -70,14 +70,14 @@ TEST_F(JourneyLogin, aLogoutWhileTheGameLoadsLeadsToOneLoginScreen)
 
     giveRole();
     server.http().expect({ .fault = Fault::HoldBack, .at = "user.login" });
-    tap(kEnter);
+    tap(kEnterText);
     app.pressKey(KeyCode::Backquote);
     server.http().releaseAnswers();
     app.run(2);
     see("again");
     EXPECT_TRUE(isAtLogin());
     EXPECT_FALSE(isInCity());
-    tap(kEnter);
+    tap(kEnterText);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
@@ -93,7 +93,7 @@ TEST_F(JourneyLogin, afterALogoutARestartedServerTakesANewPlayer)
     ASSERT_TRUE(waitFor(kRegistered));
     see("registered");
     tap(kConfirm);
-    tap(kEnter);
+    tap(kEnterText);
     EXPECT_TRUE(app.runUntil([this] { return isOpen("PanelMoive"); }));
     EXPECT_THAT(String(LogCapture::text()), testing::Not(testing::HasSubstr("refused: ")));
 }
@@ -101,7 +101,7 @@ TEST_F(JourneyLogin, afterALogoutARestartedServerTakesANewPlayer)
 TEST_F(JourneyLogin, anAccountOfThisComputerComesBackToItsRole)
 {
     const auto enter = [this] {
-        tap(kEnter);
+        tap(kEnterText);
         EXPECT_TRUE(app.runUntil([this] { return isInCity() || isOpen("PanelMoive"); }));
         app.run(1);
         return userModel().zone + " " + userModel().name;
@@ -157,9 +157,10 @@ TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
     server.refuse("user.login", { 100001 });
     const auto goBackToLogin = [this] {
         const size_t games = server.received("sys.get_config").size();
-        tap(kEnter);
-        ASSERT_TRUE(app.runUntil(
-            [&] { return server.received("sys.get_config").size() > games && app.findText(text(kEnter)); }));
+        tap(kEnterText);
+        ASSERT_TRUE(app.runUntil([&] {
+            return server.received("sys.get_config").size() > games && app.findText(text(kEnterText));
+        }));
         app.run(1);
         EXPECT_TRUE(WebView::live().empty()) << "The notice came already.";
     };
@@ -169,7 +170,7 @@ TEST_F(JourneyLogin, aServerThatWantsAnUpdateTestStartsTheGameAgain)
     app.run(1);
     see("again");
     EXPECT_EQ(server.received("sys.get_update_config").size(), 3U);
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
     app.run(1);
     see("city");
@@ -196,7 +197,7 @@ TEST_F(JourneyLogin, whoStaysOverTheTurnOfTheDayLogsInAgainAndFindsItsCounts)
     see("new-day");
     tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
     for (const char* count : kCounts)
         EXPECT_EQ(userModel().attrs[count], 0) << count;
@@ -214,7 +215,7 @@ TEST_F(JourneyLogin, aPageThatCannotBeLoadedHoldsNobodyUp)
     see("failed");
     tap(kConfirm);
     giveRole();
-    tap(kEnter);
+    tap(kEnterText);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }
 
@@ -257,6 +258,6 @@ TEST_F(JourneyLogin, theOfflineGameNeedsNoServer)
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     app.run(1);
     see("login");
-    tap(kEnter);
+    tap(kEnterText);
     EXPECT_TRUE(app.runUntil([this] { return isInCity(); }));
 }

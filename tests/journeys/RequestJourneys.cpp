@@ -28,7 +28,7 @@ namespace {
 using Step = Tour::Step;
 using Steps = Tour::Steps;
 
-constexpr int kEnter = 20009, kLogIn = 20017, kToRegister = 20018, kRegister = 20020, kQuickStart = 20329;
+constexpr int kLogIn = 20017, kToRegister = 20018, kRegister = 20020, kQuickStart = 20329;
 constexpr int kWear = 20191, kBuyPoints = 20098, kClaim = 20047, kBuyGoods = 20337, kRestock = 20082;
 constexpr int kSweep = 20173, kMoreTries = 20571, kMoreChallenges = 20701, kDefence = 20698;
 constexpr int kOpenChest = 21102, kResetTower = 21004, kCollectMine = 22720, kExchange = 20086;
@@ -253,8 +253,8 @@ const std::vector<Request>& requests()
         { "user.register", "Account", { kRegister }, nullptr,
             { kToRegister, type("new@example.com"), type("lamp22", 1) } },
         { "user.default_register", "Account", { kQuickStart } },
-        { "user.login", nullptr, { kEnter }, nullptr, { logOut } },
-        { "user.init_user", nullptr, { kConfirm }, nullptr, { logOut, loseRole, kEnter, "skip", "sex0" },
+        { "user.login", nullptr, { kEnterText }, nullptr, { logOut } },
+        { "user.init_user", nullptr, { kConfirm }, nullptr, { logOut, loseRole, kEnterText, "skip", "sex0" },
             { kConfirm } },
 
         // The city and the player

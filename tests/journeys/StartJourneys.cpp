@@ -12,7 +12,7 @@ namespace {
 class JourneyStart : public Journey { };
 
 constexpr int kAgreement = 20231, kNotice = 20785;
-constexpr int kRegister = 20018, kConfirmAccount = 20020, kRegistered = 20012, kEnter = 20009;
+constexpr int kRegister = 20018, kConfirmAccount = 20020, kRegistered = 20012;
 
 }
 
@@ -55,7 +55,7 @@ TEST_F(JourneyStart, aNewPlayerRegistersAndStandsInTheCity)
     EXPECT_TRUE(isAtLogin());
 
     giveRole("1-11");
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isInCity(); }));
     app.run(1);
     see("city");
@@ -81,7 +81,7 @@ TEST_F(JourneyStart, aTestBuildAsksForNoUpdateAndReachesTheCity)
     tap(kConfirm);
     ASSERT_TRUE(app.runUntil([this] { return isAtLogin(); }));
     giveRole();
-    tap(kEnter);
+    tap(kEnterText);
     ASSERT_TRUE(app.runUntil([this] { return isOpen("PanelCenter"); }));
     app.run(1);
     see("city");

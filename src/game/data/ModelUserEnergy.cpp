@@ -2,6 +2,7 @@
 #include "game/data/AvatarData.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Amount.h"
 #include "game/view/layer/game/ModelGame.h"
 
 namespace {
@@ -209,7 +210,7 @@ Ref<AvatarData> ModelUser::getAvatarByExp(const String& aid, int added) const
         hero->exp = 0;
     }
     if (left > 0)
-        hero->exp = static_cast<int>(std::min<int64_t>(hero->exp + left, std::numeric_limits<int>::max()));
+        hero->exp = amountToInt(hero->exp + left);
     if (hero->lv > cap) {
         hero->lv = cap;
         hero->exp = hero->getExpMax();

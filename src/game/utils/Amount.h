@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <limits>
 
-// The server's amounts can be larger than what the game counts in; those stop at the greatest number.
+// Amounts can be larger than what the game counts in; those stop at the greatest number.
 inline int amountToInt(double amount)
 {
     return numberToInt(std::min<double>(amount, std::numeric_limits<int>::max()));

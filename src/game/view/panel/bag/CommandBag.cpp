@@ -5,6 +5,7 @@
 #include "game/data/EquipConfig.h"
 #include "game/data/ModelUser.h"
 #include "game/event/MainEvent.h"
+#include "game/utils/Amount.h"
 #include "game/view/control/ItemEquip.h"
 #include "game/view/panel/bag/ModelBag.h"
 #include "game/view/panel/bag/PanelBag.h"
@@ -124,7 +125,7 @@ void CommandBag::itemFed(const Value& data)
     double exp = hero->exp + experienceOf(model<ModelBag>().select.get());
     for (; hero->lv < hero->getLvMax() && exp > hero->getExpMax(); ++hero->lv)
         exp -= hero->getExpMax();
-    hero->exp = numberToInt(std::min<double>(exp, std::numeric_limits<int>::max()));
+    hero->exp = amountToInt(exp);
     m_uses.push_back({ data["cid"].toText(), data["aid"].toText() });
     model<ModelBag>().batchSize = static_cast<int>(m_uses.size());
     announce(MainEvent::BAG_USEITEM_SELF_UPDATE,

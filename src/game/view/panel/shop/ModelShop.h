@@ -17,7 +17,7 @@ public:
     String type;
     Value config; // Its row of the shop table.
     double time = 0; // Seconds until its stock renews, up to a minute late.
-    double renewsAt = 0; // The same to the second, by the server's clock.
+    double renewsAt = 0; // When it really does, in ms by the server's clock.
     Value list = Value::list(); // Its goods: {id, count, type, cost, sale, geted, index}.
 
     void setStock(const Value& data); // Of a reply.
