@@ -127,6 +127,8 @@ TEST_F(SummonJourney, tenDrawsBringANewHero)
     expectAsTheServerHasIt();
     tap(kConfirm);
     EXPECT_FALSE(isOpen(kReveal));
+    tapName("w3_one"); // The second tap of a double one.
+    EXPECT_EQ(server.received("user.wager").size(), 2U);
     tapName("back");
     EXPECT_FALSE(isOpen("PanelOpenAward"));
 }

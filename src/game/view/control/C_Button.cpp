@@ -349,7 +349,12 @@ void C_Button::clearClickRect()
         quad->removeFromParent(Disposal::Dispose);
 }
 
-void C_Button::rest(double ms) { m_restsUntilMs = std::max(m_restsUntilMs, Clock::sinceStart() + ms); }
+void C_Button::rest(double ms)
+{
+    m_restsUntilMs = std::max(m_restsUntilMs, Clock::sinceStart() + ms);
+    if (std::exchange(m_isDown, false)) // It won't hear the finger lift.
+        setHover(false);
+}
 
 void C_Button::this_OnTouch(Event& event)
 {

@@ -65,7 +65,9 @@ public:
     void clearGlow();
     void addClickRect(double w, double h); // A larger area that takes touches, around the button's middle.
     void clearClickRect();
-    void rest(double ms); // Until then its touches do nothing, nor do they reach what lies below.
+    // Until then its touches do nothing, nor do they reach what lies below. A second keeps a player who taps
+    // on from buying what came up, or was uncovered, under the finger.
+    void rest(double ms = 1000);
     void this_OnTouch(Event& event);
 
     void init() override;

@@ -238,6 +238,13 @@ void ItemOpenAward::timerBegin()
         updateFreeBtn();
 }
 
+void ItemOpenAward::restOffers()
+{
+    for (const Offer* const offer : { &m_one, &m_ten })
+        if (offer->button)
+            offer->button->rest();
+}
+
 void ItemOpenAward::order(int times)
 {
     if (ScrollContainer::isScrollingAround(*this))

@@ -23,6 +23,7 @@ public:
 
     String kind() const { return data()["id"].toText(); }
     void timerBegin(); // A second has passed.
+    void restOffers();
     static String get_freeTime(int seconds);
     // The price of one draw or of ten with its currency, not yet placed.
     static Ref<C_IconText> addPrice(Container& parent, const Value& kind, int times);

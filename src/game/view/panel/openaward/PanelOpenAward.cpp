@@ -64,6 +64,8 @@ void PanelOpenAward::init()
     showList();
     TimeManager::instance().registerTick(kTick, { this, &PanelOpenAward::tick });
     DispatchManager::instance().registerListener(MainEvent::PAY_UPDATE, this, &PanelOpenAward::showList);
+    DispatchManager::instance().registerListener(
+        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &PanelOpenAward::viewsChanged);
     hideOtherBar(true);
 }
 
@@ -73,12 +75,24 @@ void PanelOpenAward::clear()
     m_cards.clear();
     TimeManager::instance().unregister(kTick);
     DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &PanelOpenAward::showList);
+    DispatchManager::instance().unregisterListener(
+        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &PanelOpenAward::viewsChanged);
     if (const auto quests = findModel<ModelTask>())
         quests->checkAllTag();
     hideOtherBar(false);
 }
 
 void PanelOpenAward::showList(const Value&) { command()->viewDispatch("show_list", {}); }
+
+// A double tap on the button that closes a window must not buy what lies below it.
+void PanelOpenAward::viewsChanged(const Value& data)
+{
+    const String closed = data["cl"].toText();
+    if (closed.empty() || traitsOf(closed).hasNoMask) // Opened, or a tooltip, which covers nothing.
+        return;
+    for (const auto& card : m_cards)
+        card->restOffers();
+}
 
 void PanelOpenAward::bindList(const Value& list)
 {

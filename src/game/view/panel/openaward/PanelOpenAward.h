@@ -24,6 +24,7 @@ private:
     void goBack();
     void tick(int seconds);
     void showList(const Value& data = {});
+    void viewsChanged(const Value& data);
 
     Ref<C_Button> m_back;
     Ref<C_ScrollContainer> m_scroll;

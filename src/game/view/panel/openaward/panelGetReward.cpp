@@ -49,7 +49,6 @@ constexpr double kBonusY = -200, kTitleY = -65, kDrawnY = 85, kDrawnFlashY = 100
 constexpr double kButtonWidth = 125, kButtonHeight = 60, kButtonInset = 50;
 constexpr double kSingleDrop = 130, kCycleBottom = 215, kPlateDrop = 33;
 
-constexpr double kMoreRestMs = 1000; // It comes up where the heroes were tapped away.
 constexpr double kItemSeconds = 0.15, kHeroSeconds = 0.3, kPopSeconds = 0.1, kFlyerSeconds = 3;
 constexpr double kPopFrom = 1.5, kPopVia = 0.8;
 
@@ -377,9 +376,10 @@ void panelGetReward::addBtn()
     const auto more = Place::button(*m_cards, msg(isSingle() ? kAgainOneText : kAgainTenText),
         C_Button::NORMAL2, again, { this, &panelGetReward::again_touch });
     more->setFontColor(0xFFFF00);
-    more->rest(kMoreRestMs);
-    Place::button(
+    const auto sure = Place::button(
         *m_cards, msg(kConfirmText), C_Button::NORMAL1, confirm, { this, &panelGetReward::sure_touch });
+    for (const auto& button : { more, sure })
+        button->rest(); // They come up where the heroes were tapped away.
     addPrice({ again.x + kButtonWidth / 2, y + kButtonHeight / 2 });
 }
 
