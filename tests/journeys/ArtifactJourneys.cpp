@@ -8,6 +8,7 @@
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/panel/godtask/ItemGodTask.h"
 #include "game/view/panel/godweapon/ModelGodMain.h"
+#include "game/view/panel/godweapon/godPanelClass/PanelGodStar.h"
 #include "game/view/panel/godweapon/godToolsClass/GodImageContainer.h"
 #include "game/view/panel/godweapon/godToolsClass/GodStarSprite.h"
 #include "game/view/panel/main/center/RoleScene.h"
@@ -102,6 +103,8 @@ TEST_F(ArtifactJourney, theFirstSummonOpensTheOtherTabs)
     EXPECT_FALSE(app.tap(*hall()->_close));
     ASSERT_TRUE(app.runUntil([] { return !artifacts().playingGet_mc; }, 2));
     see("summoned");
+    tapName("god_summon"); // It was meant for the reveal.
+    EXPECT_EQ(server.received("user.god_buy").size(), 1U);
     EXPECT_EQ(lastToast(), msg(35157, { "不沉的纸船" }));
     EXPECT_EQ(artifacts().checkOwnGodNum(), 1);
     EXPECT_GT(userModel().getAvatarById("A001")->attributes.ap1, magic);
@@ -147,8 +150,10 @@ TEST_F(ArtifactJourney, theCardOfTheBagGetsAStarAndIsRecast)
     EXPECT_TRUE(app.findName("godshow2"));
     app.run(0.5);
     EXPECT_TRUE(app.findName("godshow3") && app.findName("godshow13") && !app.findName("godshow2"));
-    app.run(2.5);
+    ASSERT_TRUE(app.runUntil([this] { return !app.findAll<PanelGodStar>().at(0)->isBusy; }, 3));
+    tapName("god_star"); // It was meant for the show.
     EXPECT_EQ(userModel().attrs["god"]["G0008"], 3);
+    EXPECT_EQ(server.received("user.god_up").size(), 1U);
     expectAsTheServerHasIt();
 
     tapTab(Recast);

@@ -18,6 +18,7 @@ public:
     static void goTo(int tab);
     void clear() override;
     virtual void unlock() { isBusy = false; } // When its request has failed.
+    void restOrder() { m_order->rest(); } // After its show: a tap that was meant for it would order again.
 
     bool isBusy = false; // From a request to the end of its reply's show.
 
@@ -37,4 +38,5 @@ protected:
 
     PanelGodFunc& m_hall; // Owns the tab.
     BusListeners m_listeners;
+    Ref<C_Button> m_order; // Only in a tab that orders without a question.
 };

@@ -22,7 +22,7 @@ constexpr int kFree = 22028, kCosts = 22010;
 void PanelGodGet::init()
 {
     m_listeners.add(MainEvent::GOD_GET_UPDATE_AFTER_SERVER, { this, &PanelGodGet::summoned });
-    button(*this, kSummonText, "god_summon", kSummon, { this, &PanelGodGet::summon });
+    m_order = button(*this, kSummonText, "god_summon", kSummon, { this, &PanelGodGet::summon });
     m_price = Place::group(*this, kPrice);
     showPrice();
     m_hall.resetAvtPos(kStage.x, kStage.y);

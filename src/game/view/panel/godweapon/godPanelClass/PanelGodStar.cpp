@@ -40,7 +40,7 @@ void PanelGodStar::init()
     m_cards = addCards(*Place::group(*this, kCard), MainEvent::GOD_STAR_UPDATE);
     m_stats = Place::group(*this, kStats);
     m_price = Place::group(*this, { kSideButton.x - kPriceGap, kSideButton.y + kSideButton.height / 2 });
-    button(*this, kStarText, "god_star", kSideButton, { this, &PanelGodStar::raiseStar });
+    m_order = button(*this, kStarText, "god_star", kSideButton, { this, &PanelGodStar::raiseStar });
     showStats();
     showPrice();
     m_hall.resetAvtPos(kMascot.x, kMascot.y);
@@ -146,6 +146,7 @@ void PanelGodStar::showEnded()
     refresh();
     m_cards->showBtn(true);
     isBusy = false;
+    restOrder();
     announce(MainEvent::GOD_UPDATE_STONE);
     continueLesson(kStarLesson);
 }

@@ -273,6 +273,8 @@ void PanelGodFunc::playGetMc(const String& gid)
 void PanelGodFunc::revealEnded(const String& artifactName)
 {
     model<ModelGodMain>().playingGet_mc = false;
+    if (const auto tab = refCast<PanelGodGet>(m_tab))
+        tab->restOrder();
     announce(MainEvent::GOD_BAG_SHOWTAG, Value::record({ { "show", 1 } }));
     toast(msg(kGained, { artifactName }));
     continueLesson(kSummonLesson);
