@@ -69,9 +69,9 @@ void PanelHorcruxWash::updateView()
     m_washButtons = Place::group(*m_view);
     m_answerButtons = Place::group(*m_view);
     m_answerButtons->setVisible(false);
-    m_reject = addButton(*m_answerButtons, Side::Left, kRejectText, C_Button::NORMAL1, "reject",
+    addButton(*m_answerButtons, Side::Left, kRejectText, C_Button::NORMAL1, "reject",
         { this, [this] { send(CommandHorcruxWash::HORCRUX_WASH_DISAGREE); } });
-    m_save = addButton(*m_answerButtons, Side::Right, kSaveText, C_Button::NORMAL2, "save",
+    addButton(*m_answerButtons, Side::Right, kSaveText, C_Button::NORMAL2, "save",
         { this, [this] { send(CommandHorcruxWash::HORCRUX_WASH_AGREE); } });
     showBtnGroup();
     showWashAttribute();
@@ -104,9 +104,10 @@ void PanelHorcruxWash::showWashAttribute()
         m_isAtLimit &= addWashRow(stat, kFirstRowY + index.toInt() * kRowStep);
         isPending |= ModelHorcrux::stateOf(relicId())["wash_save"].has(stat);
     }
-    if (isPending && !m_answerButtons->visible())
-        for (const auto& button : { m_reject, m_save })
-            ignoreSecondTap(*button);
+    if (const auto& coming = isPending ? m_answerButtons : m_washButtons; !coming->visible())
+        for (const Ref<Node>& part : coming->children())
+            if (const auto button = refCast<C_Button>(part))
+                ignoreSecondTap(*button);
     m_answerButtons->setVisible(isPending);
     m_washButtons->setVisible(!isPending);
     addStock(*m_column, msg(kStockText, { userModel().getItemCountById(kStone) }), kStoneIcon);

@@ -23,5 +23,4 @@ private:
     int openVipWashLevel = 0; // Known while the VIP wash shows locked.
     bool m_isAtLimit = false; // Every stat is at its cap.
     Ref<Container> m_column, m_washButtons, m_answerButtons;
-    Ref<C_Button> m_reject, m_save;
 };
