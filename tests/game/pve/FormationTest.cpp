@@ -20,7 +20,7 @@ protected:
         if (team)
             user.setEmbattleId(json(team));
         showPanel("PanelEmbattle");
-        app.step();
+        app.run(0.5);
     }
     void tapTile(const String& id)
     {

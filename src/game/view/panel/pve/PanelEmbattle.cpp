@@ -12,6 +12,7 @@
 #include "game/view/control/C_TextField.h"
 #include "game/view/control/ItemIcon.h"
 #include "game/view/control/Place.h"
+#include "game/view/control/Popups.h"
 #include "game/view/layer/game/ModelGame.h"
 #include "game/view/layer/guide/ModelGuide.h"
 #include "game/view/layer/guide/Tutorial.h"
@@ -174,6 +175,7 @@ void PanelEmbattle::addWindow()
     m_enter
         = Place::button(*this, msg(label), C_Button::NORMAL, button, { this, &PanelEmbattle::enter_Click });
     m_enter->name = "enter";
+    ignoreSecondTap(*m_enter);
 }
 
 void PanelEmbattle::addHeadings()
