@@ -85,6 +85,11 @@ void Main::keyPressed(Event& event)
         return;
     if (!key.alt && isPageOpen()) // They are meant for the page, even if it has not been clicked yet.
         return;
+    const bool writes = !key.alt && (key.code == KeyCode::Space || key.code == KeyCode::Backquote);
+    // They are meant for the text field, even if a tap has taken its focus. The console has fields, too, and
+    // closes by the key that opened it.
+    if (writes && !TextInput::shown().empty() && !EffectManager::instance().getTest())
+        return;
     if (developerKey(key.code))
         return;
     if (key.alt)
