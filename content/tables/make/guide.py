@@ -50,7 +50,8 @@ WEAPON, EQUIP_ALL = box(350, 705, 98, 98, HERO_SCREEN), ring(350, 797, 50, HERO_
 SKILLS_TAB, RAISE_SKILL = box(390, 914, 138, 68, HERO_SCREEN), box(560, 590, 80, 80, HERO_SCREEN)
 STAR_BAR, LEAVE_HERO = box(160, 844, 236, 60, HERO_SCREEN), box(577, 422, 102, 72, HERO_SCREEN)
 WEAR, GROW = box(478, 656, 238, 68, CENTRED), box(215, 564, 148, 68, CENTRED)
-RESULT, YES = {**box(320, 690, 440, 200, CENTRED), 'a': 0}, box(245, 564, 136, 68, CENTRED)
+RESULT = {'x': 320, 'y': 690, 'yy': CENTRED}  # The hand alone: a tap anywhere closes it.
+YES = box(245, 564, 136, 68, CENTRED)
 FIRST_QUEST, REWARD_DONE = box(315, 215, 560, 124, CENTRED), box(320, 540, 146, 70, CENTRED)
 LEAVE_QUESTS = ring(597, 150, 36, CENTRED)
 CARD_BUTTON = box(320, 766, 224, 94, CENTRED)
@@ -307,7 +308,7 @@ FEATURES = {
     'ACTIVITY': [
         point(box(470, 869, 180, 72, CENTRED), '庙会开张啦！[天天来坐]，天天有礼。'),
         point(REWARD_DONE, skip='-PanelReward'),
-        say(SPRITE, '上头每块招牌都是一个摊子。亮着红点的，就是有东西可领。')],
+        say(SPRITE, '上头每块招牌都是一个摊子。亮着红点的，不是新摊子，就是有东西可领。')],
 }
 
 FIRST_BATTLE = {
