@@ -83,8 +83,9 @@ Value World::configReply(int chatPort) const
 {
     const Value sent = tables();
     // A day that this February lacks, or after it the next one, could never be claimed.
-    const CalendarTime now = Clock::calendar(Clock::now());
-    if (!std::chrono::year(now.month > 2 ? now.year + 1 : now.year).is_leap())
+    const double delayMs = sent["system_simple"]["delay_time"].toNumber(0) * 60'000;
+    const CalendarTime today = Clock::calendar(Clock::now() - delayMs); // Of a player, see Player::dayOf().
+    if (!std::chrono::year(today.month > 2 ? today.year + 1 : today.year).is_leap())
         sent["check_in"]["2"].erase(28); // The 29th.
     if (chatPort != 0)
         sent["client_config"]["chat_server"].set(1, chatPort);
