@@ -3,7 +3,6 @@
 #include "game/base/Shorthand.h"
 #include "game/event/MainEvent.h"
 #include "game/manager/CommandManager.h"
-#include "game/manager/DispatchManager.h"
 #include "game/manager/PanelRegistry.h"
 #include "game/manager/TimeManager.h"
 #include "game/utils/Config.h"
@@ -63,9 +62,8 @@ void PanelOpenAward::init()
 
     showList();
     TimeManager::instance().registerTick(kTick, { this, &PanelOpenAward::tick });
-    DispatchManager::instance().registerListener(MainEvent::PAY_UPDATE, this, &PanelOpenAward::showList);
-    DispatchManager::instance().registerListener(
-        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &PanelOpenAward::viewsChanged);
+    m_listeners.add(MainEvent::PAY_UPDATE, { this, &PanelOpenAward::showList });
+    m_listeners.add(MainEvent::UPDATE_VIEW_OPENCLOSE, { this, &PanelOpenAward::viewsChanged });
     hideOtherBar(true);
 }
 
@@ -74,9 +72,7 @@ void PanelOpenAward::clear()
     PanelBase::clear();
     m_cards.clear();
     TimeManager::instance().unregister(kTick);
-    DispatchManager::instance().unregisterListener(MainEvent::PAY_UPDATE, this, &PanelOpenAward::showList);
-    DispatchManager::instance().unregisterListener(
-        MainEvent::UPDATE_VIEW_OPENCLOSE, this, &PanelOpenAward::viewsChanged);
+    m_listeners.clear();
     if (const auto quests = findModel<ModelTask>())
         quests->checkAllTag();
     hideOtherBar(false);

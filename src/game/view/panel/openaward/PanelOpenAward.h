@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/PanelBase.h"
+#include "game/manager/BusListeners.h"
 
 class C_ScrollContainer;
 class ItemOpenAward;
@@ -26,6 +27,7 @@ private:
     void showList(const Value& data = {});
     void viewsChanged(const Value& data);
 
+    BusListeners m_listeners;
     Ref<C_Button> m_back;
     Ref<C_ScrollContainer> m_scroll;
     std::vector<Ref<ItemOpenAward>> m_cards;
