@@ -3,6 +3,7 @@
 #include "game/utils/RangeKeys.h"
 #include "platform/app/Clock.h"
 #include "standin/Feature.h"
+#include "standin/World.h"
 
 namespace {
 
@@ -117,10 +118,7 @@ void Player::enter(const String& account, const String& zone)
     syn();
 }
 
-CalendarTime Player::dayOf(double ms) const
-{
-    return Clock::calendar(ms - constant("delay_time").toNumber(0) * 60'000);
-}
+CalendarTime Player::dayOf(double ms) const { return World::dayOf(m_tables, ms); }
 
 bool Player::isNewDay() const { return notes["day"] != today(*this); }
 

@@ -26,7 +26,7 @@ public:
     // From nothing; features add what a new player has.
     void begin(const String& account, const String& zone);
     void enter(const String& account, const String& zone); // As the ledger has the role, or from nothing.
-    CalendarTime dayOf(double ms) const; // A day lasts until "delay_time" minutes after midnight.
+    CalendarTime dayOf(double ms) const;
     bool isNewDay() const; // One that the daily counts have not begun yet.
     void checkDay(); // Begins it.
     Value attempt(const std::function<Value()>& change); // A Refusal undoes it, and goes on.

@@ -79,12 +79,16 @@ const World& World::unguided()
     return world;
 }
 
+CalendarTime World::dayOf(const Value& tables, double ms)
+{
+    return Clock::calendar(ms - tables["system_simple"]["delay_time"].toNumber(0) * 60'000);
+}
+
 Value World::configReply(int chatPort) const
 {
     const Value sent = tables();
     // A day that this February lacks, or after it the next one, could never be claimed.
-    const double delayMs = sent["system_simple"]["delay_time"].toNumber(0) * 60'000;
-    const CalendarTime today = Clock::calendar(Clock::now() - delayMs); // Of a player, see Player::dayOf().
+    const CalendarTime today = dayOf(sent, Clock::now());
     if (!std::chrono::year(today.month > 2 ? today.year + 1 : today.year).is_leap())
         sent["check_in"]["2"].erase(28); // The 29th.
     if (chatPort != 0)

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+struct CalendarTime;
+
 // The sample world that content/ describes, in the forms in which a game server sends it.
 class World {
 public:
@@ -21,6 +23,8 @@ public:
     Value configReply(int chatPort = 0) const; // 0 leaves the address of the chat as it is.
     // Tables have their dates 8 hours ahead.
     static double instantOf(const Value& tableDate) { return tableDate.toNumber() - 8 * 3'600'000; }
+    // A day lasts until "delay_time" minutes after midnight.
+    static CalendarTime dayOf(const Value& tables, double ms);
 
 private:
     Value m_tables = Value::record();
