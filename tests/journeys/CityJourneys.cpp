@@ -379,6 +379,9 @@ TEST_F(CityJourney, theThiefTiresAndLeavesHisBox)
     tap(kConfirm);
     comeHomeAgain();
     const int gold = userModel().gold;
+    thief = scene()->sneak();
+    scene()->setRolePosition(thief->x(), thief->y() + 5); // In front of the box.
+    app.step();
     tapThief();
     ASSERT_TRUE(app.runUntil([&] { return userModel().gold > gold; }));
     EXPECT_EQ(server.received("user.thief_gift").size(), 2U);

@@ -291,8 +291,8 @@ void WholeGame::catchThief()
     const Ref<RoleScene> scene = app.findAll<RoleScene>().at(0);
     for (const double start = Clock::now(); scene->sneak() && !HasFailure(); app.run(0.3)) {
         ASSERT_LT(Clock::now() - start, kChaseSeconds * 1000);
-        const Point thief = scene->sneak()->toGlobal({ 0, -40 });
-        if (thief.x > 70 && thief.x < 570)
+        const Point thief = scene->sneak()->toGlobal({ 0, -80 }); // Above the menu's button.
+        if (thief.x > 0 && thief.x < 640) // At the city's edges the scene cannot bring him nearer.
             app.tap(thief);
         else
             app.tap({ std::clamp(thief.x, 90.0, 550.0), scene->toGlobal({ 0, 150 }).y });

@@ -104,6 +104,7 @@ void RoleScene::offerBox()
 {
     gameModel().sneakClick = true;
     m_sneak->setTouch(true);
+    m_avatar->setTouch(false); // It may stand in front of the box.
 }
 
 void RoleScene::sneakTouched(Event& event)
@@ -139,6 +140,7 @@ void RoleScene::boxOpened()
 {
     SoundManager::instance().playSound(Config::SOUND_THIEF_OPENBOX);
     unlockHome();
+    m_avatar->setTouch(true);
     gameModel().sneakPoint = Point { m_sneak->x(), m_sneak->y() }; // For the box, should the claim fail.
     std::exchange(m_sneak, nullptr)->removeFromParent(Disposal::Dispose);
     onThiefBoxOpened();
