@@ -1,5 +1,6 @@
 #include "platform/display/Canvas.h"
 #include "platform/display/Container.h"
+#include "platform/display/DrawList.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
 #include "platform/display/ImageFile.h"
@@ -91,6 +92,14 @@ TEST_F(Rendering, blendsAsTheFormulasSay)
         quad->setBlend(row.blend);
         EXPECT_PIXEL(*shot(), 32, 32, row.expected);
     }
+}
+
+// A colour that fades may end a rounding error below 0.
+TEST(Painter, countsANegativeColourAsNone)
+{
+    DrawList list;
+    Painter(list).rect({ 0, 0, 8, 8 }, { -1e-7f, -0.0f, 1, 1 });
+    EXPECT_EQ(list.vertices()->color, 0x3C00'3C00'0000'0000u); // Half floats, alpha first.
 }
 
 // Modes that look at the alpha of what is there need a ground that has some.

@@ -49,11 +49,12 @@ uint8_t factorsOf(BlendMode mode)
 using Float4 [[gnu::vector_size(16)]] = float;
 using Int4 [[gnu::vector_size(16)]] = int32_t;
 
-// Four half floats from numbers of 0 and more. Factors go to 300 and beyond, which bytes can't hold.
+// Four half floats; what is negative counts as 0. Factors go to 300 and beyond, which bytes can't hold.
 inline uint64_t toHalves(Float4 values)
 {
     Int4 bits;
     std::memcpy(&bits, &values, sizeof bits);
+    bits &= ~(bits >> 31); // What fades may end a rounding error below 0.
     bits = (bits - 0x38000000 + 0x1000) >> 13; // Moves the exponent, rounds the fraction.
     bits &= ~(bits >> 31); // Too small to matter is 0.
     const Int4 greatest { 0x7BFF, 0x7BFF, 0x7BFF, 0x7BFF };
