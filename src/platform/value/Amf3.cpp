@@ -191,7 +191,7 @@ Value Reader::readDate()
     Value known;
     if (!readHeader(known))
         return known;
-    return m_shared.emplace_back(Value::date(readDouble())).value;
+    return m_shared.emplace_back(Shared { Value::date(readDouble()) }).value;
 }
 
 Value Reader::readBytes()
@@ -204,7 +204,7 @@ Value Reader::readBytes()
         return fail();
     const uint8_t* begin = m_next;
     m_next += *length;
-    return m_shared.emplace_back(Value::bytes(Bytes(begin, m_next))).value;
+    return m_shared.emplace_back(Shared { Value::bytes(Bytes(begin, m_next)) }).value;
 }
 
 Value Reader::readArray()
